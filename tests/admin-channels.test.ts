@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { dateIn, expect, expectAccessible, test } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -65,6 +65,43 @@ test('shows a channel to the right people while an admin creates, edits, archive
   await expect(olga.getByText('Canal "Torneio de Natal" apagado definitivamente.').first()).toBeVisible();
   await expect(olga.getByRole('button', { name: /^Torneio de Natal/ })).toBeHidden();
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
+});
+
+test('shows a friendly match after its channel is archived, and cancels it when an admin deletes the channel', async ({
+  club,
+  visitAs,
+}) => {
+  const general = await club.document('chats/clube-marlume__global');
+  const id = 'liga-de-verao__custom__sexta';
+  const sexta = { ...general, id, type: 'custom', title: 'Sexta à noite', leagueId: 'liga-de-verao' };
+  await club.write(`chats/${id}`, { ...sexta, messageCount: 0, friendlyMatchesEnabled: true });
+  const game = { leagueId: 'liga-de-verao', channelIds: [id], capacity: 4, level: 'm3' };
+  await club.call('ana', 'createFriendlyMatch', { ...game, startsAt: `${dateIn(1)}T08:00:00.000Z` });
+  const friendlyMatchId = (await club.collection('friendlyMatches'))[0]?.id;
+  for (const uid of ['bruno', 'carla', 'duarte']) {
+    await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  }
+  const ana = await visitAs('ana');
+  const card = ana.locator('app-upcoming-match', { hasText: 'Jogo entre amigos' });
+  await expect(card).toBeVisible(patient);
+
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  await openChannels(olga);
+  await olga.getByRole('button', { name: /^Sexta à noite/ }).click(patient);
+  const dialog = olga.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'Arquivar' }).click();
+  await expect(dialog.getByRole('button', { name: 'Apagar definitivamente' })).toBeVisible();
+  await ana.reload();
+  await card.getByRole('button').first().click(patient);
+  await expect(ana.getByRole('dialog')).toContainText('Duarte Luz');
+  await ana.getByRole('dialog').getByRole('button', { name: 'Fechar' }).click();
+
+  await dialog.getByRole('button', { name: 'Apagar definitivamente' }).click();
+  await expect(olga.getByRole('alertdialog')).toContainText('O jogo amigável marcado neste canal será cancelado');
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Apagar definitivamente' }).click();
+  await expect(card).toBeHidden(patient);
+  await ana.getByRole('button', { name: /notificações/i }).click();
+  await expect(ana.getByText('Jogo amigável cancelado')).toBeVisible();
 });
 
 test('lets players write again in the chat of a finished match after an admin reactivates it', async ({

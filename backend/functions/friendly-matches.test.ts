@@ -84,4 +84,82 @@ describe('friendly matches', () => {
     expect(match()).toMatchObject({ status: 'cancelled' });
     refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
   });
+
+  describe('when people or channels are gone', () => {
+    const cardOf = (uid: string) => `clubPlayers/clube-marlume__player__${uid}`;
+    const own = 'liga-de-verao-sexta';
+    /** A full match of Ana, with its announcements in these channels. */
+    function openMatch(world: ReturnType<typeof openWorld>, fields: object = {}, uid = 'ana') {
+      const { call, fields: read, put } = world;
+      const channel = {
+        type: 'custom',
+        leagueId: 'liga-de-verao',
+        status: 'active',
+        title: 'Sexta',
+        chatSchemaVersion: 2,
+        counterEpoch: 'e',
+      };
+      put(`chats/${own}`, { ...channel, friendlyMatchesEnabled: true });
+      const id = read(`messages/${call(uid, 'createFriendlyMatch', game(fields)).messageId}`).friendlyMatchId;
+      for (const player of ['bruno', 'carla', 'duarte'])
+        call(player, 'toggleFriendlyMatchParticipation', { friendlyMatchId: id });
+      return { id, match: () => read(`friendlyMatches/${id}`) };
+    }
+    const newsOf = ({ world }: ReturnType<typeof openWorld>, uid: string) =>
+      world.documents.list(`userNotifications/${uid}/items`).map(({ fields }) => fields['kind']);
+
+    it('frees the place of a disabled player, and tells the creator', () => {
+      const world = openWorld();
+      const { match } = openMatch(world);
+      world.put(cardOf('carla'), { accountStatus: 'disabled' });
+      expect(match()).toMatchObject({ status: 'open', participantUserIds: ['ana', 'bruno', 'duarte'] });
+      expect(match()).not.toHaveProperty('closedAt');
+      expect(newsOf(world, 'ana')).toContain('open_match_left');
+    });
+
+    it('lets the next player cancel the match of a disabled creator', () => {
+      const world = openWorld();
+      const { id, match } = openMatch(world);
+      world.put(cardOf('ana'), { accountStatus: 'disabled' });
+      expect(match()).toMatchObject({ status: 'open', creatorUserId: 'bruno', creatorName: 'Bruno Sá' });
+      expect(newsOf(world, 'bruno')).toContain('open_match_left');
+      world.call('bruno', 'cancelFriendlyMatch', { friendlyMatchId: id });
+      expect(match()).toMatchObject({ status: 'cancelled' });
+    });
+
+    it('gives the event of a disabled admin to the owner, and cancels a match without players', () => {
+      const world = openWorld();
+      world.put(cardOf('rita'), { clubId: 'clube-marlume', userId: 'rita', accountStatus: 'active' });
+      const event = openMatch(world, { type: 'event', capacity: 8 }, 'rita');
+      const { messageId } = world.call('rita', 'createFriendlyMatch', game());
+      world.put(cardOf('rita'), { accountStatus: 'disabled' });
+      expect(event.match()).toMatchObject({ creatorUserId: 'olga', participantUserIds: ['bruno', 'carla', 'duarte'] });
+      const alone = world.fields(`messages/${messageId}`).friendlyMatchId;
+      expect(world.fields(`friendlyMatches/${alone}`)).toMatchObject({ status: 'cancelled', participantUserIds: [] });
+    });
+
+    it('keeps matches of the past and of other clubs', () => {
+      const world = openWorld();
+      const [past, elsewhere] = [openMatch(world), openMatch(world)];
+      world.put(`friendlyMatches/${past.id}`, { startsAt: '2020-01-01T10:00:00.000Z' });
+      world.put('leagues/outra', { clubAccountId: 'outro-clube' });
+      world.put(`friendlyMatches/${elsewhere.id}`, { leagueId: 'outra' });
+      world.put(cardOf('carla'), { accountStatus: 'disabled' });
+      for (const { match } of [past, elsewhere]) expect(match().participantUserIds).toContain('carla');
+    });
+
+    it('cancels a match with its last channel, and tells all players', () => {
+      const world = openWorld();
+      const [here, both] = [
+        openMatch(world, { channelIds: [own] }),
+        openMatch(world, { channelIds: [own, channelId] }),
+      ];
+      world.world.serve((draft) => draft.remove(`chats/${own}`));
+      expect(here.match()).toMatchObject({ status: 'cancelled' });
+      expect(both.match()).toMatchObject({ status: 'closed', publications: [{ channelId }] });
+      for (const uid of ['ana', 'bruno']) {
+        expect(newsOf(world, uid).filter((kind) => kind === 'open_match_cancelled')).toHaveLength(1);
+      }
+    });
+  });
 });

@@ -4,6 +4,7 @@ import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { refuse } from '../errors';
+import { cancelledAt, listIn, withParticipants } from '../records/friendly-matches';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
@@ -104,25 +105,17 @@ export const friendlyMatches = {
       if (!readsAnnouncement(draft, fields['publications'], caller.uid)) throw refused();
       if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
 
-      const players = Array.isArray(fields['participants']) ? fields['participants'].filter(isFields) : [];
+      const players = listIn(fields, 'participants');
       const others = players.filter(({ userId }) => userId !== caller.uid);
-      const capacity = Number(fields['capacity']);
       const joins = others.length === players.length;
       // The call is a retry, or another device has already made the same change.
       if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
-      if (joins && players.length >= capacity) {
+      if (joins && players.length >= Number(fields['capacity'])) {
         throw refuse('failed-precondition', 'gameFull');
       }
       const now = draft.now.toISOString();
       const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
-      const { closedAt: _, ...match } = fields;
-      draft.set(path, {
-        ...match,
-        participants,
-        participantUserIds: participants.map(({ userId }) => text(userId)),
-        ...(participants.length < capacity ? { status: 'open' } : { status: 'closed', closedAt: now }),
-        updatedAt: now,
-      });
+      draft.set(path, withParticipants(fields, participants, now));
     });
   },
 
@@ -134,7 +127,7 @@ export const friendlyMatches = {
       if (fields['creatorUserId'] !== caller.uid) throw refused('gameOfAnother');
       if (fields['status'] === 'cancelled') return;
       const now = draft.now.toISOString();
-      draft.update(path, { status: 'cancelled', cancelledAt: now, updatedAt: now });
+      draft.update(path, cancelledAt(now));
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

@@ -1,8 +1,9 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { isFields, text, texts, type Fields } from '../documents/values';
+import { text, texts, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
+import { listIn } from './friendly-matches';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
@@ -24,7 +25,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   const creatorId = text(match['creatorUserId']);
   const creator = { userId: creatorId, displayName: text(match['creatorName']) };
   const players = texts(match['participantUserIds']);
-  const publications = listOf(match, 'publications');
+  const publications = listIn(match, 'publications');
 
   const leagueId = text(match['leagueId']);
   const notify = (kind: string, userId: string, sender: Fields, publication = publications[0]) => {
@@ -56,14 +57,16 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }
   } else if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
-    for (const userId of players) if (userId !== creatorId) notifyMember('open_match_cancelled', userId, creator);
+    for (const userId of players) {
+      if (userId !== creatorId || match['cancelledByServer']) notifyMember('open_match_cancelled', userId, creator);
+    }
   } else {
     const earlier = texts(before.fields['participantUserIds']);
-    for (const player of listOf(match, 'participants')) {
+    for (const player of listIn(match, 'participants')) {
       const userId = text(player['userId']);
       if (!earlier.includes(userId) && userId !== creatorId) notifyMember('open_match_joined', creatorId, player);
     }
-    for (const player of listOf(before.fields, 'participants')) {
+    for (const player of listIn(before.fields, 'participants')) {
       const userId = text(player['userId']);
       if (!players.includes(userId) && userId !== creatorId) notifyMember('open_match_left', creatorId, player);
     }
@@ -147,8 +150,3 @@ function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fi
   draft.set(`userNotifications/${userId}/items/${id}`, item);
   return { id, fields: item };
 }
-
-const listOf = (fields: Fields, name: string): Fields[] => {
-  const value = fields[name];
-  return Array.isArray(value) ? value.filter(isFields) : [];
-};

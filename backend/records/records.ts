@@ -6,6 +6,7 @@ import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-peo
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
+import { keepFriendlyMatches } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
@@ -101,7 +102,8 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     // theirs.
     () => removeFormerSubstitutes(draft, corrected),
     () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'left'),
-    () => keepNotifications(world, draft, corrected),
+    () => keepFriendlyMatches(draft, withDerived(draft, corrected)),
+    () => keepNotifications(world, draft, withDerived(draft, corrected)),
   ];
   // Stop while reads are pending: on incomplete data, a step would request documents that it doesn't need.
   for (const step of steps) if (draft.isSettled) step();

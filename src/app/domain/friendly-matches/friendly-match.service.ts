@@ -4,6 +4,7 @@ import { Refusal } from '../../core/connection/refusal';
 
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery, StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
@@ -203,6 +204,22 @@ export class FriendlyMatchService {
   async toggleParticipation(matchId: string, joins = !this.isParticipant(matchId)): Promise<void> {
     await callServerFunction('toggleFriendlyMatchParticipation', { friendlyMatchId: matchId, joins });
     this.retryMatchSubscription(matchId);
+  }
+
+  /** The coming matches that are announced in no other channel. The server cancels them when the channel is deleted. */
+  async findMatchesOnlyIn({ id, leagueId, sharedLeagueIds = [] }: ChatChannel): Promise<readonly FriendlyMatch[]> {
+    const leagueIds = [...new Set([leagueId, ...sharedLeagueIds])];
+    const found = await Promise.all(leagueIds.map((league) => this.store.find(latestMatchesOf(league))));
+    return found
+      .flat()
+      .flatMap((document) => mapFriendlyMatch(document.id, document.fields) ?? [])
+      .filter(
+        ({ status, startsAt, publications }) =>
+          status !== 'cancelled' &&
+          timeOf(startsAt) > clock.now().getTime() &&
+          publications.length > 0 &&
+          publications.every(({ channelId }) => channelId === id),
+      );
   }
 
   async cancelFriendlyMatch(matchId: string): Promise<void> {

@@ -7,6 +7,7 @@ import { Refusal } from '../../core/connection/refusal';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
+import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
@@ -17,7 +18,7 @@ const listed = (separator: string, ...parts: readonly string[]): string => parts
 
 export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 
-/** Opens a lesson on the lessons page, an announced friendly match in its channel, and other matches in a dialog. */
+/** Opens a lesson on the lessons page, a friendly match in its channel, and other matches in a dialog. */
 export function matchDetailsTopic(
   player: PlayerTopic,
   words: Signal<HomeWords>,
@@ -25,6 +26,7 @@ export function matchDetailsTopic(
 ) {
   const router = inject(Router);
   const chat = inject(ChatService);
+  const friendlyMatches = inject(FriendlyMatchService);
   const matches = inject(MatchService);
   const memberships = inject(DivisionMembershipService);
   const openingMatchChat = signal(false);
@@ -38,10 +40,21 @@ export function matchDetailsTopic(
     return upcomingMatches().find(({ id }) => id === card?.id) ?? card;
   });
 
+  /** Returns a channel that announces a friendly match, unless all of them have been archived or deleted. */
+  async function findOpenChannel(card: HomeMatchCardItem): Promise<string | undefined> {
+    const match = friendlyMatches.getMatch(card.friendlyMatchId ?? '');
+    const ids = match?.publications.map(({ channelId }) => channelId) ?? [card.friendlySourceChannelId ?? ''];
+    await chat.ensureChannels(ids).catch(() => undefined);
+    return ids.find((id) => chat.getChannelById(id)?.status === 'active');
+  }
+
   async function openUpcomingMatchDetails(card: HomeMatchCardItem): Promise<void> {
-    const { trainingGroupId: groupId, friendlySourceChannelId: channelId } = card;
-    if (groupId) await router.navigate(['/app/aulas'], { queryParams: { groupId } });
-    else if (channelId) await router.navigate(['/app/chats'], { queryParams: { channelId } });
+    const { trainingGroupId: groupId, friendlySourceChannelId } = card;
+    if (groupId) return void (await router.navigate(['/app/aulas'], { queryParams: { groupId } }));
+    const leagueId = player.leagueId();
+    const channelId = friendlySourceChannelId && (await findOpenChannel(card));
+    if (player.leagueId() !== leagueId) return;
+    if (channelId) await router.navigate(['/app/chats'], { queryParams: { channelId } });
     else tapped.set(card);
   }
 

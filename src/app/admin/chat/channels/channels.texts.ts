@@ -154,6 +154,8 @@ const ptPT = {
     heading: 'Apagar definitivamente?',
     message: (title: string) =>
       `O canal "${title}" será removido da lista de canais. Esta ação não deve ser usada em canais padrão da app.`,
+    games: (count: number): string =>
+      `${count === 1 ? 'O jogo amigável marcado neste canal será cancelado' : `Os ${count} jogos amigáveis marcados neste canal serão cancelados`}, e os jogadores serão avisados.`,
   },
 };
 
@@ -312,6 +314,8 @@ const enGB: ChannelsTexts = {
     heading: 'Delete permanently?',
     message: (title) =>
       `"${title}" will be removed from the channel list. This should not be used for default app channels.`,
+    games: (count) =>
+      `${count === 1 ? 'The friendly match announced there' : `The ${count} friendly matches announced there`} will be cancelled, and the players will be notified.`,
   },
 };
 
@@ -468,6 +472,8 @@ const esES: ChannelsTexts = {
     heading: '¿Eliminar definitivamente?',
     message: (title) =>
       `El canal "${title}" se eliminará de la lista de canales. Esta acción no debe usarse en canales predeterminados de la app.`,
+    games: (count) =>
+      `${count === 1 ? 'El partido amistoso anunciado en este canal se cancelará' : `Los ${count} partidos amistosos anunciados en este canal se cancelarán`}, y se avisará a los jugadores.`,
   },
 };
 

@@ -1,8 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { channelReactivatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { LeagueUiTextService } from '../../../i18n/league-ui-text.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -16,6 +18,7 @@ export type ChannelDetailTopic = ReturnType<typeof channelDetailTopic>;
 /** The details of one channel, and what an admin can do with it. */
 export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
+  const friendlyMatches = inject(FriendlyMatchService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
   const uiTexts = inject(LeagueUiTextService);
@@ -94,9 +97,15 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       if (!channel || !section.allows(canPermanentlyDeleteAdminChatChannel(channel, permissions()))) return;
       if (!section.isConfigured) return section.setError(uiTexts.getTexts(section.language()).exportMissingText);
       const { deletion, detail, form, outcome } = texts();
+      const games = await friendlyMatches.findMatchesOnlyIn(channel).catch((error: unknown) => {
+        section.setError(failureText(error, outcome.deleteFailed));
+      });
+      if (!games) return;
       const isSure = await dialogs.confirm({
         heading: deletion.heading,
-        message: deletion.message(channel.title),
+        message: [deletion.message(channel.title), games.length > 0 && deletion.games(games.length)]
+          .filter(Boolean)
+          .join('\n'),
         confirm: detail.delete,
         cancel: form.cancel,
         destructive: true,
