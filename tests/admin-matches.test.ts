@@ -67,7 +67,7 @@ test('reports in the match chat when an admin rejects a result with a note and t
 
   await result.getByRole('button', { name: 'Aceitar resultado' }).click();
   await alert.getByRole('button', { name: 'Aceitar resultado' }).click();
-  await expect(result).toBeHidden(patient);
+  await expect(rita.locator('.task-done', { has: result })).toContainText('Resolvido', patient);
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
   await expect.poll(toldInChannel).toContain('Jogo finalizado');
 

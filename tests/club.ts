@@ -156,8 +156,8 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       await device.open(path, world, uid ? await club.signedIn(uid) : []);
       return page;
     });
-    // The policy is part of `firebase.json`. It must allow all that the app needs.
-    expect.soft(used.flatMap(({ blocked }) => blocked.splice(0))).toEqual([]);
+    // The content policy is part of `firebase.json`. It must allow all that the app needs.
+    expect.soft(used.flatMap(({ problems }) => problems.splice(0))).toEqual([]);
     // No page may go on using the app, because on the Firebase emulators all tests share one project.
     const hasPassed = testInfo.status === testInfo.expectedStatus;
     await Promise.all(used.map((device) => devices.giveBack(device, hasPassed)));

@@ -1,6 +1,7 @@
 import type { Browser, BrowserContext, BrowserContextOptions, CDPSession, Page } from '@playwright/test';
 
 import { moveClockOf } from '../scripts/moved-clock.mjs';
+import { movedButton, reportMovedButtons } from './moved-buttons';
 
 /** A page of the same origin that does not start the app. */
 export const blankPath = '/assets/brand/icon.svg';
@@ -9,8 +10,8 @@ type Storage = readonly { name: string; value: string }[];
 
 /** A browser context with one page. */
 class Device {
-  /** What the content policy has blocked on this device. */
-  readonly blocked: string[] = [];
+  /** What the content policy has blocked on this device, and lists in which the next row moved under a tap. */
+  readonly problems: string[] = [];
   private isTainted = false;
   private readonly prepared: { dispose(): Promise<void> }[] = [];
   private readonly addInitScript: BrowserContext['addInitScript'];
@@ -22,7 +23,8 @@ class Device {
   ) {
     const context = page.context();
     context.on('console', (message) => {
-      if (/Content Security Policy/.test(message.text())) this.blocked.push(message.text());
+      const text = message.text();
+      if (text.includes('Content Security Policy') || text.startsWith(movedButton)) this.problems.push(text);
     });
     this.addInitScript = context.addInitScript.bind(context);
     // A reset can't undo these calls, so a device on which a test has used them is closed.
@@ -87,6 +89,7 @@ export class Devices {
     if (device) return device;
     const context = await this.browser.newContext(options);
     await moveClockOf(context);
+    await context.addInitScript(reportMovedButtons, movedButton);
     const page = await context.newPage();
     return new Device(kind, page, await context.newCDPSession(page));
   }

@@ -235,8 +235,9 @@ test('takes a new club through its first season and into the second', async ({ c
       await openSection(ben, 'Matches');
       for (const winner of ['Ana', 'Eva']) {
         const result = ben.locator('app-result-card', { hasText: winner });
-        await result.getByRole('button', { name: 'Confirm now' }).click();
-        await expect(result).toBeHidden();
+        const confirm = result.getByRole('button', { name: /^Confirm/ });
+        await confirm.click();
+        await expect(confirm).toBeHidden();
       }
     }
   });

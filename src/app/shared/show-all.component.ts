@@ -52,7 +52,7 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
         margin: 0 auto;
       }
 
-      :has(> .show-all.folded) > :nth-child(n + 6):not(.show-all) {
+      :has(> .show-all.folded) > :nth-child(n + 6 of :not(.task-done)):not(.show-all) {
         display: none;
       }
     }
@@ -73,9 +73,10 @@ export class ShowAllComponent {
   protected readonly label = computed(() => `${this.all() ?? this.languages.resolve(showAll)} (${this.count()})`);
 
   protected unfold(): void {
+    const rows = [...(this.element.parentElement?.children ?? [])];
+    const next = rows.find((row) => !row.checkVisibility());
     this.isOpen.set(true);
     // The button disappears, so move the focus to the first new row.
-    const next = this.element.parentElement?.children[rowsOnPhone];
     setTimeout(() => next?.querySelector<HTMLElement>('a, button, input')?.focus({ preventScroll: true }));
   }
 }

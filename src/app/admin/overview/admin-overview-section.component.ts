@@ -64,7 +64,7 @@ export class AdminOverviewSectionComponent {
   /** The number of matches that wait for an admin, but are not in the list of results to review. */
   protected readonly otherMatchCount = computed(() => {
     const waiting = this.waitingWork().find(({ section }) => section === 'matches');
-    return (waiting?.count ?? 0) - this.matches.recentPriorityMatches().length;
+    return (waiting?.count ?? 0) - this.matches.recentPriorityMatches.rows().filter(({ isDone }) => !isDone).length;
   });
 
   isOverviewLeagueSelected(league: League): boolean {

@@ -11,6 +11,7 @@ import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../../domain/matches/match-attention.rules';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { matchAvatars } from '../shared/matches/match-avatars.rules';
 import type { MatchItem } from '../shared/matches/match-item';
@@ -19,7 +20,9 @@ import {
   buildAdminScheduleSlotLabel,
   matchSlotLabel,
 } from '../shared/matches/match-labels.rules';
+import { matchKeyOf } from '../shared/matches/busy-matches';
 import { injectResultApprovals } from '../shared/matches/result-approvals';
+import { taskList } from '../shared/tasks/task-list';
 import { MatchReviewService } from './match-review.service';
 import type { SeasonsTopic } from './seasons.topic';
 
@@ -48,6 +51,7 @@ export function overviewMatchesTopic(league: Signal<League>, seasons: SeasonsTop
   const members = inject(DivisionMembershipService);
   const rounds = inject(RoundService);
   const people = inject(MatchPeopleService);
+  const leagueData = inject(LeagueDataSyncService);
   const selectedUpcomingWindow = signal<UpcomingWindow>('7days');
 
   const activeDivisions = computed(() => seasons.activeDivisionsOf(league().id));
@@ -74,8 +78,8 @@ export function overviewMatchesTopic(league: Signal<League>, seasons: SeasonsTop
 
   const inStatus = (...statuses: readonly MatchStatus[]): readonly Match[] =>
     activeSeasonMatches().filter(({ status }) => statuses.includes(status));
-  const recentPriorityMatches = computed((): readonly ReviewMatchItem[] =>
-    [...inStatus('submitted', 'conflict'), ...inStatus('confirmed')].slice(0, reviewedAtOnce).map((match) => ({
+  const priorityMatches = computed((): readonly ReviewMatchItem[] =>
+    [...inStatus('submitted', 'conflict'), ...inStatus('confirmed')].map((match) => ({
       ...itemOf(match),
       match,
       submittedByName: match.workflowMeta?.submittedByName,
@@ -83,6 +87,11 @@ export function overviewMatchesTopic(league: Signal<League>, seasons: SeasonsTop
       status: match.status,
     })),
   );
+  const recentPriorityMatches = taskList({
+    open: () => (leagueData.answerForActiveSeason(league().id) === undefined ? undefined : priorityMatches()),
+    keyOf: matchKeyOf,
+    first: reviewedAtOnce,
+  });
 
   const comingMatches = computed(() => {
     const startOf = (match: Match) => matchStart(match)?.getTime() ?? 0;

@@ -4,8 +4,8 @@ import { RouterLink } from '@angular/router';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
-import { OneByOneDirective } from '../shared/matches/one-by-one.directive';
 import { ResultBasisComponent } from '../shared/matches/result-basis.component';
+import { TaskRowComponent } from '../shared/tasks/task-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
@@ -18,7 +18,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
 /** Results that need a decision. Most of them need a single tap. */
 @Component({
   selector: 'app-review-panel',
-  imports: [PhrasePipe, MatchRowComponent, OneByOneDirective, ResultBasisComponent, RouterLink],
+  imports: [PhrasePipe, MatchRowComponent, ResultBasisComponent, RouterLink, TaskRowComponent],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,13 +1,16 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ModerationDetailComponent } from './moderation-detail.component';
+import type { ModeratedMessage } from './moderation.rules';
 import type { ModerationTopic } from './moderation.topic';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
+import { taskList } from '../../shared/tasks/task-list';
+import { TaskRowComponent } from '../../shared/tasks/task-row.component';
 
 /** Open reports, resolved reports, and deleted messages. */
 @Component({
@@ -20,6 +23,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
     LoadFailedComponent,
     ModerationDetailComponent,
     ShowAllComponent,
+    TaskRowComponent,
   ],
   template: `
     @let topic = moderation();
@@ -43,12 +47,12 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
       <app-load-failed [reason]="reason" (retried)="topic.loadAdminChatModerationLogs()" />
     } @else {
       <ul>
-        @for (message of messages(); track message.id) {
-          <li>
+        @for (row of list.rows(); track row.key) {
+          @let message = row.task;
+          @let isResolved = row.isDone || topic.tab() === 'resolved_reports';
+          <li [appTaskRow]="row">
             <button type="button" (click)="topic.openDetails(message.id)">
-              <span class="mark" aria-hidden="true" [class.done]="topic.tab() === 'resolved_reports'">{{
-                topic.tab() === 'resolved_reports' ? '✓' : '!'
-              }}</span>
+              <span class="mark" aria-hidden="true" [class.done]="isResolved">{{ isResolved ? '✓' : '!' }}</span>
               <span class="words">
                 <span class="head">
                   <strong translate="no">{{ message.preview }}</strong>
@@ -60,13 +64,14 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
               </span>
             </button>
           </li>
-        } @empty {
+        }
+        @if (list.count() === 0) {
           <li class="state">
             <strong>{{ words.empty[topic.tab()].title }}</strong>
             <p>{{ words.empty[topic.tab()].body }}</p>
           </li>
         }
-        <li appShowAll [count]="messages().length" [of]="topic.tab()"></li>
+        <li appShowAll [count]="list.count()" [of]="list.view()"></li>
       </ul>
     }
     <app-moderation-detail [moderation]="topic" />
@@ -147,7 +152,13 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 export class ModerationPanelComponent {
   readonly moderation = input.required<ModerationTopic>();
 
-  protected readonly messages = computed(() =>
-    this.moderation().tab() === 'deleted_messages' ? this.moderation().deletions() : this.moderation().reports(),
-  );
+  protected readonly list = taskList<ModeratedMessage>({
+    open: () => {
+      const { tab, loading, deletions, reports } = this.moderation();
+      if (loading()) return undefined;
+      return tab() === 'deleted_messages' ? deletions() : reports();
+    },
+    keyOf: ({ id }) => id,
+    of: () => this.moderation().tab(),
+  });
 }

@@ -4,9 +4,11 @@ import { swapVerticalOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
-import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { ListEndComponent } from '../../shared/growing-list';
 import { ShowAllComponent } from '../../../shared/show-all.component';
-import { OneByOneDirective } from '../../shared/matches/one-by-one.directive';
+import { matchKeyOf } from '../../shared/matches/busy-matches';
+import { taskList } from '../../shared/tasks/task-list';
+import { TaskRowComponent } from '../../shared/tasks/task-row.component';
 import { OverdueMatchComponent } from '../attention/overdue-match.component';
 import { RescheduleRequestComponent } from '../attention/reschedule-request.component';
 import type { RescheduleTopic } from '../attention/reschedule.topic';
@@ -26,11 +28,11 @@ const tallRows = 6;
   imports: [
     IonIcon,
     ListEndComponent,
-    OneByOneDirective,
     OverdueMatchComponent,
     RescheduleRequestComponent,
     ResultCardComponent,
     ShowAllComponent,
+    TaskRowComponent,
   ],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',
@@ -47,9 +49,10 @@ export class QueuePanelComponent {
   protected readonly sortIcon = swapVerticalOutline;
   protected readonly sorts = matchValidationSorts;
   protected readonly texts = computed(() => queueTexts[this.language()]);
-  protected readonly list = growingList(
-    computed(() => this.queue().filteredMatchValidationQueueMatches()),
-    () => {
+  protected readonly list = taskList({
+    open: () => this.queue().filteredMatchValidationQueueMatches(),
+    keyOf: matchKeyOf,
+    of: () => {
       const queue = this.queue();
       return [
         queue.selectedMatchValidationFilter(),
@@ -58,9 +61,8 @@ export class QueuePanelComponent {
         queue.selectedMatchValidationSort(),
       ].join('\n');
     },
-    tallRows,
-    tallRows,
-  );
+    first: tallRows,
+  });
   protected readonly emptyState = computed(() => {
     const texts = this.texts();
     if (this.queue().selectedMatchValidationFilter() === 'overdue') {

@@ -175,7 +175,7 @@ export function joinRequestsTopic(
     unavailable,
     answeredRequest: (id: string | undefined) => requests().find((one) => one.id === id && one.status !== 'pending'),
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
-    isLoading: isLoading.asReadonly(),
+    isLoading: computed(() => isLoading() && !known()),
     error: error.asReadonly(),
     /** The error if the requests were never loaded. An empty list would be wrong then. */
     whyUnread: computed(() => (known() ? null : error())),

@@ -1,6 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import type { ClubJoinRequest } from '../../../core/joining/club-join-request.service';
 import { initialsOf } from '../../../core/names/initials';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -12,6 +11,8 @@ import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { SwitchComponent } from '../../shared/switch.component';
+import { taskList } from '../../shared/tasks/task-list';
+import { TaskRowComponent } from '../../shared/tasks/task-row.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 
 /** The pending join requests, and the switch that lets users find the club and ask to join. */
@@ -24,6 +25,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
     PersonComponent,
     ShowAllComponent,
     SwitchComponent,
+    TaskRowComponent,
     WantedRowDirective,
   ],
   template: `
@@ -55,12 +57,12 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       } @else if (topic().whyUnread(); as reason) {
         <app-load-failed [reason]="reason" (retried)="topic().loadClubJoinRequests()" />
       } @else {
-        @if (topic().answeredRequest(wantedId()); as answered) {
+        @if (wantedAnswer(); as answered) {
           <p class="notice" role="status">{{ words.answered(answered.displayName, answered.status) }}</p>
         }
         <ul>
           @for (row of rows(); track row.request.id) {
-            <li [appWantedRow]="row.request.id === wantedId()">
+            <li [appTaskRow]="row.row" [appWantedRow]="row.request.id === wantedId()">
               <app-person
                 [name]="row.request.displayName"
                 [userId]="row.request.userId"
@@ -91,14 +93,15 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
                 </button>
               </div>
             </li>
-          } @empty {
+          }
+          @if (list.count() === 0) {
             <li class="state">
               <span class="done" aria-hidden="true">✓</span>
               <strong>{{ words.emptyTitle }}</strong>
               <span class="small">{{ words.emptyBody }}</span>
             </li>
           }
-          <li appShowAll [count]="wantedId() ? 0 : rows().length"></li>
+          <li appShowAll [count]="wantedId() ? 0 : list.count()"></li>
         </ul>
       }
     </section>
@@ -188,19 +191,21 @@ export class RequestsTabComponent {
   /** The request in the link that has opened the dashboard. */
   readonly wantedId = input<string>();
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
-  /** The pending requests. New ones are added at the end, so that no button moves just before a tap. */
-  private readonly listed = linkedSignal<readonly ClubJoinRequest[], readonly ClubJoinRequest[]>({
-    source: () => this.topic().pendingClubJoinRequests(),
-    computation: (requests, previous) => {
-      const placeOf = ({ id }: ClubJoinRequest) => previous?.value.findIndex((known) => known.id === id) ?? -1;
-      const known = requests.filter((one) => placeOf(one) >= 0).sort((a, b) => placeOf(a) - placeOf(b));
-      return [...known, ...requests.filter((one) => placeOf(one) < 0)];
-    },
+  protected readonly list = taskList({
+    open: () => this.topic().pendingClubJoinRequests(),
+    keyOf: ({ id }) => id,
+  });
+  /** The answer to the request of the link, unless the list shows it. */
+  protected readonly wantedAnswer = computed(() => {
+    const id = this.wantedId();
+    return this.list.rows().some(({ key }) => key === id) ? undefined : this.topic().answeredRequest(id);
   });
   protected readonly rows = computed(() =>
-    this.listed().map((request) => {
+    this.list.rows().map((row) => {
+      const request = row.task;
       const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
       return {
+        row,
         request,
         initials: initialsOf(request.displayName, 'P'),
         asked: this.texts().asked(asked, request.requestCount),

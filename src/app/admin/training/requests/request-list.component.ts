@@ -3,22 +3,25 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
+import { taskList } from '../../shared/tasks/task-list';
+import { TaskRowComponent } from '../../shared/tasks/task-row.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { RequestsTopic } from './requests.topic';
 
 @Component({
   selector: 'app-request-list',
-  imports: [PhrasePipe, PersonComponent, ShowAllComponent, WantedRowDirective],
+  imports: [PhrasePipe, PersonComponent, ShowAllComponent, TaskRowComponent, WantedRowDirective],
   template: `
     @if (isAnswered()) {
       <p class="notice" role="status">{{ section().texts().requestAnswered }}</p>
     }
-    @for (request of section().pendingRequests(); track request.id) {
+    @for (row of list.rows(); track row.key) {
+      @let request = row.task;
       @let group = section().getGroup(request.groupId);
       @let isFull = group && group.acceptedCount >= group.capacity;
       @let resolving = requests().resolvingRequestId() === request.id;
-      <article class="card" [appWantedRow]="request.id === wantedId()">
+      <article class="card" [appTaskRow]="row" [appWantedRow]="request.id === wantedId()">
         <app-person
           [name]="request.displayName"
           [userId]="request.userId"
@@ -69,13 +72,14 @@ import type { RequestsTopic } from './requests.topic';
           }
         </div>
       </article>
-    } @empty {
+    }
+    @if (list.count() === 0) {
       <section class="card state">
         <h3 class="card-title">Sem pedidos pendentes</h3>
         <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
       </section>
     }
-    <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />
+    <app-show-all [count]="wantedId() ? 0 : list.count()" />
   `,
   styles: `
     :host {
@@ -119,9 +123,9 @@ export class RequestListComponent {
   readonly requests = input.required<RequestsTopic>();
   /** The request that a notification refers to. */
   readonly wantedId = input<string>();
+  protected readonly list = taskList({ open: () => this.section().pendingRequests(), keyOf: ({ id }) => id });
   protected readonly isAnswered = computed(() => {
-    const { pendingRequests } = this.section();
     const wanted = this.wantedId();
-    return wanted !== undefined && !pendingRequests().some(({ id }) => id === wanted);
+    return wanted !== undefined && !this.list.rows().some(({ key }) => key === wanted);
   });
 }

@@ -1,0 +1,94 @@
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  ViewEncapsulation,
+} from '@angular/core';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { AppLanguageService } from '../../../core/language/app-language.service';
+import type { TaskRow } from './task-list';
+
+const doneTexts: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Resolvido',
+  'en-GB': 'Done',
+  'es-ES': 'Resuelto',
+};
+
+/** The row of a task. When the task is done, a mark replaces the buttons, and the row keeps its height. */
+@Component({
+  selector: 'app-task-row, [appTaskRow]',
+  host: {
+    class: 'task-row',
+    '[class.task-done]': 'appTaskRow().isDone',
+    '[style.min-height.px]': 'appTaskRow().isDone ? openHeight : null',
+    '[attr.tabindex]': 'appTaskRow().isDone ? -1 : null',
+    '(focusin)': 'hasFocus = true',
+    '(focusout)': 'hasFocus = false',
+  },
+  template: `
+    <ng-content />
+    @if (appTaskRow().isDone) {
+      <span class="pill good task-mark"><span aria-hidden="true">✓</span> {{ languages.resolve(doneTexts) }}</span>
+    }
+  `,
+  // The buttons belong to other components.
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    .task-row {
+      position: relative;
+      box-sizing: border-box;
+    }
+
+    .task-done :is(.button, .act) {
+      visibility: hidden;
+    }
+
+    .task-done .pill:is(.warn, .bad) {
+      background: var(--ground);
+      color: var(--ink-soft);
+    }
+
+    .task-mark {
+      position: absolute;
+      right: 0;
+      bottom: var(--space-4);
+    }
+
+    .card > .task-mark {
+      right: var(--space-4);
+    }
+
+    /* Without buttons, there is no room for the mark. Only screen readers need it: the row has a mark of its own. */
+    .task-row:not(:has(.button, .act)) > .task-mark {
+      clip-path: inset(50%);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TaskRowComponent {
+  readonly appTaskRow = input.required<TaskRow<unknown>>();
+
+  protected readonly languages = inject(AppLanguageService);
+  protected readonly doneTexts = doneTexts;
+  /** Some lines of a row, such as the players' answers, disappear when the task is done. */
+  protected openHeight = 0;
+  /** Stays true if the focused button gets disabled, although the page then has no focused element. */
+  protected hasFocus = false;
+
+  constructor() {
+    const { nativeElement: row } = inject<ElementRef<HTMLElement>>(ElementRef);
+    const size = new ResizeObserver(() => {
+      if (!this.appTaskRow().isDone) this.openHeight = row.offsetHeight;
+    });
+    size.observe(row);
+    inject(DestroyRef).onDestroy(() => size.disconnect());
+    afterRenderEffect(() => {
+      if (this.appTaskRow().isDone && this.hasFocus) row.focus({ preventScroll: true });
+    });
+  }
+}

@@ -1,0 +1,91 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+
+const patient = { timeout: 40_000 };
+const clubId = 'clube-marlume';
+
+async function openSection(page: Page, name: RegExp): Promise<void> {
+  await page.getByRole('button', { name: 'Navegação' }).click(patient);
+  await page.locator('dialog app-admin-navigation').getByRole('button', { name }).click();
+}
+
+/** Returns a function that taps the place where the button is now, whatever is there later. */
+async function tapsAt(page: Page, button: Locator): Promise<() => Promise<void>> {
+  await expect(button).toBeVisible(patient);
+  await button.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const { x, y, width, height } = (await button.boundingBox())!;
+  return () => page.touchscreen.tap(x + width / 2, y + height / 2);
+}
+
+const closedMatches = async (club: Club) =>
+  (await club.collection('matches')).filter(({ data }) => data['status'] === 'final').length;
+
+test.describe('in a large club', () => {
+  test.use({ seed: 'grande' });
+
+  for (const [place, label, open] of [
+    ['overview', 'Validar', (page: Page) => openSection(page, /^Resumo/)],
+    [
+      'queue',
+      'Confirmar já',
+      async (page: Page) => {
+        await openSection(page, /^Jogos/);
+        await page.getByLabel('Pesquisar').fill('Submetido', patient);
+      },
+    ],
+  ] as const) {
+    test(`closes one match in the ${place}, however often an admin taps there`, async ({ club, visitAs }) => {
+      const before = await closedMatches(club);
+      const olga = await visitAs('olga', { path: '/app/admin' });
+      await open(olga);
+      const buttons = olga.getByRole('button', { name: label });
+      const done = olga.locator('.task-done');
+      const tap = await tapsAt(olga, buttons.first());
+      for (const pause of [0, 80, 1200, 1600, 2000]) {
+        await olga.waitForTimeout(pause);
+        await tap();
+      }
+      await expect.poll(() => closedMatches(club)).toBe(before + 1);
+      await expect(done).toHaveText(/Resolvido/);
+      await expectAccessible(olga);
+
+      // With the keyboard, the focus stays in the row.
+      await buttons.first().press('Enter');
+      await expect(done).toHaveCount(2);
+      await expect(done.last()).toBeFocused();
+      await olga.keyboard.press('Enter');
+      expect(await closedMatches(club)).toBe(before + 2);
+      await openSection(olga, /^Treinadores/);
+      await open(olga);
+      await expect(buttons.first()).toBeVisible(patient);
+      await expect(done).toHaveCount(0);
+    });
+  }
+
+  test('asks nothing about the next task when an admin taps again where a task was', async ({ club, visitAs }) => {
+    for (const uid of ['nuno', 'outra']) {
+      const request = { clubId, userId: uid, displayName: `Pedido de ${uid}`, status: 'pending', requestCount: 1 };
+      await club.write(`clubJoinRequests/${uid}`, { ...request, lastRequestedAt: '2027-05-11T09:00:00.000Z' });
+    }
+    const olga = await visitAs('olga', { path: '/app/admin' });
+    for (const [section, tab, label] of [
+      [/^Jogos/, /^Pendentes/, 'Rejeitar pedido'],
+      [/^Jogos/, /^Conflitos/, 'Aceitar resultado'],
+      [/^Jogadores/, /^Pedidos/, 'Recusar'],
+      [/^Treinadores/, /^Pedidos/, 'Recusar'],
+    ] as const) {
+      await openSection(olga, section);
+      await olga.getByRole('tab', { name: tab }).click(patient);
+      const tap = await tapsAt(olga, olga.getByRole('button', { name: label }).first());
+      await tap();
+      const question = olga.getByRole('alertdialog');
+      await question.getByRole('button').last().click();
+      await expect(olga.locator('.task-done')).toHaveCount(1, patient);
+      await expect(question).toBeHidden();
+      await tap();
+      await olga.waitForTimeout(300);
+      await expect(question).toBeHidden();
+    }
+  });
+});
