@@ -207,6 +207,27 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await expect(later.locator('.unsent')).toBeHidden();
 });
 
+const clubPath = 'clubAccounts/clube-marlume';
+for (const [what, path, closed] of [
+  ['the club was suspended', clubPath, { status: 'suspended', active: false }],
+  ['the player was disabled', 'clubPlayers/clube-marlume__player__ana', { accountStatus: 'disabled' }],
+] as const) {
+  test(`sends a result after ${what} by mistake`, async ({ club, visitAs }) => {
+    const ana = await visitAs('ana', { path: matchPath(played) });
+    await submitOffline(ana);
+    const before = await club.document(path);
+    await club.write(path, { ...before, ...closed });
+    await ana.context().setOffline(false);
+    // Longer than the app retries a refused write.
+    await ana.waitForTimeout(16_000);
+    expect(await status(club)).toBe('scheduled');
+    await expect(ana.getByRole('alertdialog')).toHaveCount(0);
+    await club.write(path, before);
+    await ana.goto('/app/home');
+    await expect.poll(() => status(club)).toBe('submitted');
+  });
+}
+
 test('tells the user in the chat of a match that the result was refused', async ({ visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await startChannel(ana);

@@ -78,6 +78,37 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
   }
 });
 
+test('sends all messages once and in order on a slow phone, while others write every three seconds', async ({
+  club,
+  visitAs,
+}) => {
+  const before = await arrived(club);
+  const [page, bruno] = [await visitAs('ana'), await visitAs('bruno')];
+  await open(page);
+  await open(bruno);
+  await page.route(/documents:(batchGet|commit)/, async (route) => {
+    const response = await route.fetch().catch(() => undefined);
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    await (response ? route.fulfill({ response }) : route.abort()).catch(() => undefined);
+  });
+  const written = ['Primeira', 'Segunda', 'Terceira'];
+  const all = [...before, ...written];
+  let isOver = false;
+  const others = (async () => {
+    for (let count = 1; !isOver; count++) {
+      await write(bruno, `Outra ${count}`);
+      await bruno.waitForTimeout(3000);
+    }
+  })();
+  await write(page, ...written);
+  await expect.poll(() => arrived(club), { timeout: 120_000 }).toEqual(all);
+  isOver = true;
+  await others;
+  await expect(waiting(page)).toHaveCount(0);
+  await expect(field(page)).toHaveValue('');
+  expect(await arrived(club)).toEqual(all);
+});
+
 /** Opens the conversation in two tabs of one browser. */
 async function openInTwoTabs(visitAs: Visits['visitAs']): Promise<readonly [Page, Page]> {
   const one = await visitAs('ana');

@@ -46,10 +46,10 @@ export function followSentResults(language: Signal<AppLanguage>): void {
   const isShown = ({ match }: Unsent<SentResult>) => router.url.includes(`/match/${match.id}`);
 
   effect(() => {
-    for (const entry of results.sent.all()) {
-      const { place, refusal } = entry;
-      if (refusal === undefined || told.has(place) || isShown(entry)) continue;
-      told.add(place);
+    for (const entry of results.unsent.sent()) {
+      const { sentAt, refusal } = entry;
+      if (refusal === undefined || told.has(sentAt) || isShown(entry)) continue;
+      told.add(sentAt);
       void untracked(() => tell(entry, refusal));
     }
   });

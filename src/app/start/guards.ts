@@ -2,7 +2,7 @@ import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
 import { judgeFailure } from '../core/connection/failure.rules';
-import { untilConnected } from '../core/connection/until-connected';
+import { untilConnected } from '../core/connection/retries';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
 import { CurrentUserService } from '../core/session/current-user.service';

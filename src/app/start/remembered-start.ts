@@ -2,7 +2,7 @@ import { ApplicationRef, effect, inject, Injector, untracked } from '@angular/co
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
-import { untilConnected } from '../core/connection/until-connected';
+import { untilConnected } from '../core/connection/retries';
 import { DocumentStore } from '../core/data/document-store';
 import type { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';

@@ -2,7 +2,7 @@ import { computed, DestroyRef, inject, Injector, linkedSignal, signal } from '@a
 
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
-import { isConnectionLost, nextConnection } from '../../core/connection/until-connected';
+import { isConnectionLost, nextConnection } from '../../core/connection/retries';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';

@@ -11,7 +11,7 @@ import {
 } from '../../core/session/unfinished-sign-up';
 import { remembersSignIn } from '../../core/connection/backend-connection';
 import { CodedError, codeOf, judgeFailure } from '../../core/connection/failure.rules';
-import { untilConnected } from '../../core/connection/until-connected';
+import { untilConnected } from '../../core/connection/retries';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { isNameOfApp } from '../../core/names/names-of-app';

@@ -1,6 +1,6 @@
 import type { failureTexts } from './failure.texts';
 
-type FailureKind = Exclude<keyof (typeof failureTexts)['pt-PT'], 'release'>;
+export type FailureKind = Exclude<keyof (typeof failureTexts)['pt-PT'], 'release'>;
 
 /** An error with a code like those of the SDKs. `failureText` has the text for users. */
 export class CodedError extends Error {
@@ -40,6 +40,7 @@ const kindOfCode: Readonly<Record<string, FailureKind>> = {
   'too-many-requests': 'busy',
   'quota-exceeded': 'busy',
   internal: 'busy',
+  unknown: 'busy',
 };
 
 const failedDownload = /dynamically imported module|importing a module script|loading chunk/i;

@@ -28,11 +28,10 @@ import {
 import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
 import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
-import { CodedError, codeOf } from '../connection/failure.rules';
+import { CodedError, codeOf, mayHaveHappened } from '../connection/failure.rules';
 import { forgetAccess, noteNews, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
-import { untilConnected } from '../connection/until-connected';
-import { pause } from '../tools/time';
+import { retried, untilConnected } from '../connection/retries';
 import {
   documentId,
   fieldDeletion,
@@ -124,15 +123,14 @@ export function openDocumentGateway(database: Firestore) {
         return (await isDone()) ? earlier!.value : value;
       } catch (error) {
         if (await isDone()) return earlier!.value;
-        const code = codeOf(error);
-        if (sent) sent = { ...sent, isUncertain: passingFailures[code] === outage };
-        if (code !== 'permission-denied') throw error;
+        if (sent) sent = { ...sent, isUncertain: mayHaveHappened(error) };
+        if (codeOf(error) !== 'permission-denied') throw error;
         if (await haveChanged(seen)) throw new CodedError('aborted');
         if (sent && (await isStored(sent))) return sent.value;
         throw error;
       }
     };
-    return retry(tryOnce);
+    return retried('write', tryOnce);
   };
   /**
    * Whether these writes are stored. After a lost response, a retry without this check could be denied, or mistake its
@@ -460,37 +458,6 @@ async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
 
 /** The most documents that `isStored` reads. Callers with more writes check for themselves whether they are stored. */
 const mostChecked = 50;
-
-/** Retries after a conflict with another client. They end before `usualPatience`, so that the user sees the reason. */
-const race = { longestPause: 200, patience: 15_000 };
-/** Retries while the server is busy or unreachable: only for a short time, then the error is reported. */
-const outage = { longestPause: 2000, patience: 8000 };
-
-const passingFailures: Readonly<Record<string, typeof race>> = {
-  aborted: race,
-  'already-exists': race,
-  'failed-precondition': race,
-  cancelled: outage,
-  'deadline-exceeded': outage,
-  internal: outage,
-  'resource-exhausted': outage,
-  unavailable: outage,
-  unknown: outage,
-};
-
-/** Replaces Firestore's own retries, which wait a second and end after five attempts: too few for a busy channel. */
-async function retry<T>(attempt: () => Promise<T>): Promise<T> {
-  const begun = Date.now();
-  for (;;) {
-    try {
-      return await attempt();
-    } catch (error) {
-      const failure = passingFailures[codeOf(error)];
-      if (!failure || !navigator.onLine || Date.now() - begun > failure.patience) throw error;
-      await pause(Math.random() * failure.longestPause);
-    }
-  }
-}
 
 function sdkQuery(database: Firestore, wanted: DocumentQuery, cursor?: DocumentSnapshot) {
   const constraints: QueryConstraint[] = [

@@ -4,7 +4,7 @@ import type { Auth } from 'firebase/auth';
 import { cacheOwnerKey, openedAuth } from '../connection/backend-connection';
 import { forgetRefusedReads } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
-import { nextConnection } from '../connection/until-connected';
+import { nextConnection } from '../connection/retries';
 import { safeLocalStorage } from '../tools/storage';
 import type {
   DocumentQuery,

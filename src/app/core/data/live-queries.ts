@@ -1,5 +1,5 @@
 import { judgeFailure } from '../connection/failure.rules';
-import { isConnectionLost } from '../connection/until-connected';
+import { isConnectionLost } from '../connection/retries';
 import type { Unsubscribe } from './document';
 
 /** How long an unused listener stays open, so that a return to a page causes no new read. */

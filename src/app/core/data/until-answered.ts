@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import { judgeFailure } from '../connection/failure.rules';
-import { isConnectionLost } from '../connection/until-connected';
+import { isConnectionLost } from '../connection/retries';
 import { lastAnswers, type LastAnswer } from './last-answers';
 
 /** How long a live query waits for the server before it shows the last answer. */

@@ -1,24 +1,80 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { refusal } from '../../../testing/refusals';
 import { outbox } from './outbox';
 
 afterEach(() => localStorage.clear());
 
-it('does not send a running entry again when the profile of its user changes', () => {
-  const user = signal({ id: 'ana', name: 'Ana' });
-  const send = vi.fn(() => new Promise<void>(() => undefined));
+interface Note {
+  readonly text: string;
+}
+const openTab = (send: () => Promise<void>, user = () => 'ana', isOpen = () => true) =>
   TestBed.runInInjectionContext(() => {
-    const sent = outbox<{ readonly text: string }>(
-      'test-outbox',
-      () => user().id,
-      () => true,
-    );
-    sent.resend(send);
-    void sent.deliver(sent.add('1', { text: 'Olá' })!, send);
+    const tab = outbox<Note>({ name: 'test-outbox', user, isOpen });
+    tab.sendWith(send);
+    return tab;
   });
+/** The lock is free once all others have had their turn. */
+const allTurns = () => navigator.locks.request('test-outbox ana 1', () => undefined);
+
+it('sends an entry once, although two tabs know it and the profile of its user changes', async () => {
+  const user = signal({ id: 'ana', name: 'Ana' });
+  let store: () => void = () => undefined;
+  const send = vi.fn(() => new Promise<void>((resolve) => (store = resolve)));
+  const one = openTab(send, () => user().id);
+  const sending = one.deliver(one.add('1', { text: 'Olá' })!, send);
+  openTab(send);
   TestBed.tick();
+  await vi.waitFor(() => expect(send).toHaveBeenCalled());
   user.set({ id: 'ana', name: 'Ana Reis' });
   TestBed.tick();
+  store();
+  await sending;
+  await allTurns();
   expect(send).toHaveBeenCalledOnce();
+});
+
+it('lets another tab send what a suspended one has not sent', async () => {
+  const [left, send] = [vi.fn(() => new Promise<void>(() => undefined)), vi.fn(async () => undefined)];
+  openTab(left).add('1', { text: 'Olá' });
+  TestBed.tick();
+  await vi.waitFor(() => expect(left).toHaveBeenCalled());
+  dispatchEvent(new Event('pagehide'));
+  openTab(send);
+  TestBed.tick();
+  await vi.waitFor(() => expect(localStorage).toHaveLength(0));
+  dispatchEvent(new Event('pageshow'));
+  await allTurns();
+  expect([left, send].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+it('sends what an earlier release has left on the device', async () => {
+  localStorage.setItem('test-outbox ana 1', JSON.stringify({ text: 'Olá', key: 'test-outbox ana 1', place: 5 }));
+  const send = vi.fn(async () => undefined);
+  const tab = openTab(send);
+  TestBed.tick();
+  await vi.waitFor(() => expect(tab.sent()).toEqual([]));
+  expect(send).toHaveBeenCalledOnce();
+  expect(localStorage).toHaveLength(0);
+});
+
+it('keeps an entry that is refused while its league is closed, and sends it when the league is open again', async () => {
+  const isOpen = signal(true);
+  const send = vi.fn(async () => undefined);
+  send.mockImplementationOnce(async () => {
+    isOpen.set(false);
+    throw refusal('permission-denied');
+  });
+  const tab = openTab(send, () => 'ana', isOpen);
+  tab.add('1', { text: 'Olá' });
+  TestBed.tick();
+  await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
+  await allTurns();
+  TestBed.tick();
+  expect(tab.sent()).toMatchObject([{ text: 'Olá' }]);
+  expect(tab.sent()[0]?.refusal).toBeUndefined();
+  isOpen.set(true);
+  TestBed.tick();
+  await vi.waitFor(() => expect(tab.sent()).toEqual([]));
 });

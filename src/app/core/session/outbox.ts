@@ -1,149 +1,177 @@
-import { computed, DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, linkedSignal, untracked } from '@angular/core';
 
+import { CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
+import { retried } from '../connection/retries';
 import { clock } from '../tools/clock';
 import { safeLocalStorage } from '../tools/storage';
+import { FirebaseAuthService } from './firebase-auth.service';
+import { inOneTab } from './in-one-tab';
 
-export type Unsent<T> = T & {
-  readonly key: string;
-  /** Sorts the entries, and tells an entry from the one that replaces it. */
-  readonly place: number;
+interface Entry {
+  readonly id: string;
+  readonly userId: string;
+  /** When the user sent it, in milliseconds. Undefined for a draft. */
+  readonly sentAt?: number;
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
-};
+}
+export type Unsent<T> = T & Entry & { readonly sentAt: number };
 
-/** After this time, a tab also sends what another one has not sent: that tab may be closed. */
-const otherTabTakes = 8000;
-
-export type Outbox<T extends object> = ReturnType<typeof outbox<T>>;
+/** Stores the entry on the server. It may be stored already. Must fail once `isWithdrawn` returns true. */
+type Send<T, R> = (entry: Unsent<T>, isWithdrawn: () => boolean) => Promise<R>;
 
 /**
- * What the user has sent and the server has not confirmed yet, oldest first. It is stored on the device for each user,
- * survives a restart, and is then sent again: see `resend`.
+ * What the user has typed or sent, and the server has not stored yet, by id. The device keeps it for each user, and all
+ * tabs share it. It is sent when there is a connection, also after a restart.
  */
-export function outbox<T extends object>(
-  name: string,
-  user: () => string,
-  isSignedIn: (userId: string | undefined) => boolean,
-) {
-  // Changes only with the id. An update of the profile must not send running entries again.
+export function outbox<T extends object, Draft extends object = T>({
+  name,
+  user,
+  isOpen,
+  queueOf = ({ id }) => id,
+  draftOf = () => undefined,
+}: {
+  readonly name: string;
+  readonly user: () => string;
+  /** Whether the user has access to the league of the entry. Without access, the entry waits. */
+  readonly isOpen: (entry: T) => boolean;
+  /** Entries of the same queue are sent one after the other. */
+  readonly queueOf?: (entry: Unsent<T>) => string;
+  /** What stays of an entry that was withdrawn. */
+  readonly draftOf?: (entry: Unsent<T>) => Draft | undefined;
+}) {
+  type Kept = (T | Draft) & Entry;
+  const auth = inject(FirebaseAuthService);
+  /** Asks for the account, because the profile of the user is cleared a moment after a sign-out. */
+  const isSignedIn = (owner: string) => !auth.isConfigured() || auth.getCurrentFirebaseUser()?.uid === owner;
   const userId = computed(user);
-  /** Start of the user's storage keys. Each entry has its own, because other tabs store theirs at the same time. */
-  const keysOf = (owner: string): string => `${name} ${owner} `;
-  const ownerOf = ({ key }: Unsent<T>): string => key.slice(name.length + 1).split(' ', 1)[0]!;
   const held = linkedSignal({ source: userId, computation: storedFor });
-  const running = new Set<Unsent<T>>();
+  const isSent = (entry: Kept): entry is Unsent<T> => entry.sentAt !== undefined;
+  const sent = computed(() => [...held().values()].filter(isSent));
   let last = 0;
 
-  function readEntry(key: string): Unsent<T> | undefined {
+  /** Each entry has its own key, because other tabs store theirs at the same time. */
+  const keyOf = (owner: string, id: string): string => `${name} ${owner} ${id}`;
+  function read(owner: string, id: string): Kept | undefined {
     try {
-      const entry = JSON.parse(safeLocalStorage.read(key) ?? 'null') as Unsent<T> | null;
-      return entry ? { ...entry, key } : undefined;
+      const stored = JSON.parse(safeLocalStorage.read(keyOf(owner, id)) ?? 'null');
+      // Earlier releases called the time `place`.
+      return stored ? { ...stored, id, userId: owner, sentAt: stored.sentAt ?? stored.place } : undefined;
     } catch {
       return undefined;
     }
   }
-
-  function storedFor(owner: string): readonly Unsent<T>[] {
-    if (!owner) return [];
-    return safeLocalStorage
-      .keys()
-      .filter((key) => key.startsWith(keysOf(owner)))
-      .map(readEntry)
-      .filter((entry) => entry !== undefined)
-      .sort((a, b) => a.place - b.place);
+  function storedFor(owner: string): ReadonlyMap<string, Kept> {
+    const start = keyOf(owner, '');
+    const keys = owner ? safeLocalStorage.keys().filter((key) => key.startsWith(start)) : [];
+    const stored = keys.map((key) => read(owner, key.slice(start.length))).filter((entry) => entry !== undefined);
+    return new Map(stored.sort((a, b) => (a.sentAt ?? 0) - (b.sentAt ?? 0)).map((entry) => [entry.id, entry]));
+  }
+  function show(id: string, entry?: Kept): void {
+    held.update((all) => new Map([...all].filter(([other]) => other !== id).concat(entry ? [[id, entry]] : [])));
   }
 
-  const isOwn = (entry: Unsent<T>): boolean => ownerOf(entry) === untracked(userId);
-  const isStored = (entry: Unsent<T>): boolean => readEntry(entry.key)?.place === entry.place;
-  /** False once the user has withdrawn or replaced the entry, also in another tab, or signed out. */
-  const isCurrent = (entry: Unsent<T>): boolean => isOwn(entry) && isStored(entry);
-  const takeovers = signal(0);
+  function forget(id: string, owner = untracked(userId)): void {
+    safeLocalStorage.remove(keyOf(owner, id));
+    if (owner === untracked(userId)) show(id);
+  }
+  /** Returns false if the device can't store the entry: it is then lost with this page. */
+  function put(entry: Kept): boolean {
+    const key = keyOf(entry.userId, entry.id);
+    const text = JSON.stringify(entry);
+    if (entry.userId) safeLocalStorage.write(key, text);
+    show(entry.id, entry);
+    if (safeLocalStorage.read(key) === text) return true;
+    // The failed write has left the replaced entry.
+    safeLocalStorage.remove(key);
+    return false;
+  }
+  const keep = (id: string, draft: Draft): boolean => put({ ...draft, id, userId: untracked(userId) });
+  function withdraw(entry: Unsent<T>): void {
+    const draft = draftOf(entry);
+    if (draft) keep(entry.id, draft);
+    else forget(entry.id);
+  }
+
   function syncFromOtherTab({ key }: StorageEvent): void {
-    if (!key?.startsWith(keysOf(untracked(userId)))) return;
-    const entry = readEntry(key);
-    held.update((all) => {
-      const left = all.filter(isStored);
-      const isKnown = left.some((one) => one.key === key && running.has(one));
-      return entry && !isKnown ? [...left.filter((one) => one.key !== key), entry] : left;
-    });
-    if (entry) setTimeout(() => takeovers.update((count) => count + 1), otherTabTakes);
+    const owner = untracked(userId);
+    const start = keyOf(owner, '');
+    const id = owner && key?.startsWith(start) ? key.slice(start.length) : undefined;
+    if (id) show(id, read(owner, id));
   }
   window.addEventListener('storage', syncFromOtherTab);
   inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
 
-  /** Returns false if the device can't store the entry. */
-  function put(entry: Unsent<T>): boolean {
-    safeLocalStorage.write(entry.key, JSON.stringify(entry));
-    if (!isStored(entry)) return false;
-    if (isOwn(entry)) held.update((all) => [...all.filter(({ key }) => key !== entry.key), entry]);
-    return true;
-  }
-  function remove(key: string): void {
-    safeLocalStorage.remove(key);
-    held.update((all) => all.filter((entry) => entry.key !== key));
-  }
-  function forget(entry: Unsent<T>): void {
-    if (isStored(entry)) remove(entry.key);
+  /** False once the entry was stored, refused, changed or withdrawn, also in another tab, or its author signed out. */
+  function isWaiting({ userId: owner, id, sentAt }: Unsent<T>): boolean {
+    const stored = read(owner, id);
+    return owner === untracked(userId) && stored?.sentAt === sentAt && stored.refusal === undefined;
   }
 
   /**
-   * Forgets the entry once `send` has stored it. If it is refused, keeps it with the reason, or drops it if the caller
-   * shows the error. After a sign-out, the entry waits for the user's next visit.
+   * Sends the entry when there is a connection, and forgets it once it is stored. Returns undefined if another tab has
+   * sent it. If it is refused, keeps it with the reason, or withdraws it if the caller shows the error.
    */
-  async function deliver<R>(
-    entry: Unsent<T>,
-    send: (entry: Unsent<T>) => Promise<R>,
-    showsError = () => false,
-  ): Promise<R> {
-    running.add(entry);
-    try {
-      const stored = await send(entry);
-      forget(entry);
-      return stored;
-    } catch (error) {
-      if (isCurrent(entry) && isSignedIn(ownerOf(entry))) {
-        if (showsError()) forget(entry);
-        else put({ ...entry, refusal: failureText(error) });
+  const deliver = <R>(entry: Unsent<T>, send: Send<T, R>, showsError = () => false): Promise<R | undefined> =>
+    inOneTab(keyOf(entry.userId, queueOf(entry)), async (isMine) => {
+      const isWithdrawn = () => !isMine() || !isWaiting(entry);
+      if (isWithdrawn()) return undefined;
+      try {
+        const stored = await retried('sent', async () => {
+          if (isWithdrawn()) throw new CodedError('withdrawn');
+          return send(entry, isWithdrawn);
+        });
+        // Before the lock is released: the next tab would send it again.
+        if (!isWithdrawn()) forget(entry.id);
+        return stored;
+      } catch (error) {
+        if (!isWithdrawn() && isSignedIn(entry.userId)) {
+          const isClosed = judgeFailure(error).kind === 'rights' && !untracked(() => isOpen(entry));
+          if (showsError()) withdraw(entry);
+          else if (!isClosed) put({ ...entry, refusal: failureText(error) });
+        }
+        throw error;
       }
-      throw error;
-    } finally {
-      running.delete(entry);
-    }
-  }
+    });
 
   return {
     all: held.asReadonly(),
-    isCurrent,
-    /** Replaces an entry with the same id. Returns undefined if the device can't store it, so it would not be resent. */
+    /** The entries that were sent, oldest first. */
+    sent,
+    /** Stores a draft. It replaces what was sent with the same id. */
+    keep,
+    forget: (id: string): void => forget(id),
+    /** The next start doesn't restore the draft or the refused entry. What is being sent stays. */
+    forgetOnDevice(id: string): void {
+      const entry = untracked(held).get(id);
+      if (!entry || (isSent(entry) && entry.refusal === undefined)) return;
+      if (isSent(entry)) withdraw(entry);
+      safeLocalStorage.remove(keyOf(entry.userId, id));
+    },
+    /** Returns undefined if the device can't store the entry, so it would not be sent after a restart. */
     add(id: string, content: T): Unsent<T> | undefined {
       last = Math.max(last + 1, untracked(clock.now).getTime());
-      const entry = { ...content, key: keysOf(untracked(userId)) + id, place: last };
-      // A failed write would leave the replaced entry.
-      remove(entry.key);
-      return put(entry) ? entry : undefined;
+      const entry = { ...content, id, userId: untracked(userId), sentAt: last };
+      if (put(entry)) return entry;
+      withdraw(entry);
+      return undefined;
     },
-    forget,
     deliver,
-    /**
-     * Sends the entries that were unsent when the app was closed. They may be stored already, so `send` must be
-     * idempotent. Returns a function that also sends those of other tabs now, and not only after a while.
-     */
-    resend(
-      send: (entry: Unsent<T>) => Promise<unknown>,
-      isReady: (entry: Unsent<T>) => boolean = () => true,
-    ): () => void {
-      function sendAll(): void {
-        for (const entry of untracked(held)) {
-          if (entry.refusal !== undefined || running.has(entry) || !isCurrent(entry) || !isReady(entry)) continue;
-          untracked(() => deliver(entry, send)).catch(() => undefined);
-        }
-      }
+    /** Sends what was unsent when the app or another tab was closed. */
+    sendWith(send: Send<T, unknown>): void {
+      // After another sign-in, all are sent again.
+      const begun = linkedSignal({ source: userId, computation: () => new Set<number>() });
       effect(() => {
-        takeovers();
-        if (userId()) sendAll();
+        for (const entry of sent()) {
+          if (!isOpen(entry)) begun().delete(entry.sentAt);
+          else if (entry.refusal === undefined && !begun().has(entry.sentAt)) {
+            begun().add(entry.sentAt);
+            // If this page or another tab is already sending it, nothing is left to do when its turn comes.
+            untracked(() => deliver(entry, send)).catch(() => undefined);
+          }
+        }
       });
-      return sendAll;
     },
   };
 }

@@ -1,4 +1,4 @@
-import { isConnectionLost } from '../connection/until-connected';
+import { isConnectionLost } from '../connection/retries';
 import type { ClubContextService } from '../selection/club-context.service';
 import type { ClubJoinRequestService } from '../joining/club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';

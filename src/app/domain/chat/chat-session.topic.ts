@@ -3,7 +3,6 @@ import { inject } from '@angular/core';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
 
 export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
@@ -13,16 +12,12 @@ export function chatSessionTopic() {
   const currentUser = inject(CurrentUserService).currentUser;
   const selectedClub = inject(ClubContextService).selectedClub;
   const support = inject(SupportSessionService);
-  const auth = inject(FirebaseAuthService);
   const { visitorId } = inject(DocumentStore);
   let userChanges = 0;
 
   return {
     currentUser,
     userId: (): string => currentUser()?.id.trim() ?? visitorId ?? '',
-    /** Checks the Firebase account, because the profile of `currentUser` is cleared a moment after a sign-out. */
-    isSignedIn: (userId: string | undefined): boolean =>
-      visitorId !== undefined || auth.getCurrentFirebaseUser()?.uid === userId,
     /** Whether the user is a platform admin with a support session for the selected club. */
     isSupport(): boolean {
       const clubId = selectedClub()?.id;

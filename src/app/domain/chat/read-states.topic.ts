@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { judgeFailure } from '../../core/connection/failure.rules';
-import { isConnectionLost } from '../../core/connection/until-connected';
+import { isConnectionLost } from '../../core/connection/retries';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';

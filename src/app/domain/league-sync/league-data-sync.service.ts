@@ -2,7 +2,7 @@ import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
-import { isConnectionLost } from '../../core/connection/until-connected';
+import { isConnectionLost } from '../../core/connection/retries';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { allOf, failureOf, Unread, type Answer } from '../../core/data/live-records';
 import { cellOfUser } from '../../core/session/cell-of-user';

@@ -13,6 +13,7 @@ import {
 import { randomFrom } from '../../../testing/random';
 import { slowLines } from '../../../testing/slow-lines';
 import { openWorld } from '../../../testing/open-world';
+import { failureText } from '../../core/connection/failure-text';
 import type { Match } from '../../core/data/matches/match.record';
 
 const orders = inject('matchOrders');
@@ -65,7 +66,7 @@ async function play(matchId: string, devices: Readonly<Record<string, Device>>):
       await pause(longestDelayMs);
       return act().then(
         () => ({ step }),
-        (error: Error) => ({ step, refusal: isLate(error) ? late : error.message }),
+        (error: Error) => ({ step, refusal: isLate(error) ? late : failureText(error) }),
       );
     }),
   );
@@ -85,7 +86,7 @@ const expectedRefusals = [
   /^(Ana Reis|Bruno Sá) já submeteu um resultado para este jogo\.$/,
   /^Rita Melo já recusou este resultado\.$/,
   /^Olga Dias já validou este jogo\.$/,
-  /^Este jogo mudou entretanto\. Vê como está agora e tenta de novo\.$/,
+  /^(Este jogo|Isto) mudou entretanto\. Vê como está agora e tenta de novo\.$/,
   /^(nothing to decide|late)$/,
 ];
 

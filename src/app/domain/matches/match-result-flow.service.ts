@@ -1,13 +1,13 @@
-import { inject, Injectable, untracked } from '@angular/core';
+import { inject, Injectable, type Signal } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
-import { storeUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
-import { cellOfUser } from '../../core/session/cell-of-user';
-import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { outbox, type Unsent } from '../../core/session/outbox';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { outbox, type Unsent } from '../../core/session/outbox';
+import { moveOlderResults } from './older-results';
 
 /** A result that was entered on a page, but is not stored yet. */
 export interface MatchResultOverride {
@@ -35,12 +35,7 @@ const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ team
 /** Reads the games that the user has typed; 0 if they are invalid. The upper limit is checked with the whole result. */
 const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
 
-/** Earlier releases stored `null` for sets that the user had skipped. */
-const withoutGaps = (sets: readonly (MatchSetScore | null)[]): MatchSetScore[] =>
-  sets.map((set) => set ?? { teamA: 0, teamB: 0 });
-
-const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOverride> =>
-  new Map(Object.entries(unsentResults(userId)).map(([matchId, sets]) => [matchId, { score: withoutGaps(sets) }]));
+const storageName = 'tovalo-sent-result';
 
 /**
  * Results that the user has typed, and the server has not stored yet. They survive a restart of the app.
@@ -49,28 +44,21 @@ const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOve
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly auth = inject(FirebaseAuthService);
-  private readonly entered = cellOfUser(typedBy);
-  readonly overrides = this.entered.asReadonly();
-  /** The submitted ones among them, until they are stored. */
-  readonly sent = outbox<SentResult>(
-    'tovalo-sent-result',
-    () => this.currentUser()?.id ?? '',
-    (userId) => !this.auth.isConfigured() || this.auth.getCurrentFirebaseUser()?.uid === userId,
-  );
+  private readonly leagues = inject(LeagueContextService);
+  readonly unsent = outbox<SentResult, MatchResultOverride>({
+    name: moveOlderResults(storageName),
+    user: () => this.currentUser()?.id ?? '',
+    isOpen: ({ match }) => this.leagues.getLeagueById(getLeagueIdFromDivisionId(match.divisionId)) !== null,
+    draftOf: ({ score }) => ({ score }),
+  });
+  readonly overrides: Signal<ReadonlyMap<string, MatchResultOverride>> = this.unsent.all;
 
   getOverride(matchId: string): MatchResultOverride | undefined {
     return this.overrides().get(matchId);
   }
 
   getSent(matchId: string): Unsent<SentResult> | undefined {
-    return this.sent.all().find(({ match }) => match.id === matchId);
-  }
-
-  /** Returns undefined if the device can't store the result. */
-  addSent(result: SentResult): Unsent<SentResult> | undefined {
-    this.put(result.match.id, { score: result.score });
-    return this.sent.add(result.match.id, result);
+    return this.unsent.sent().find(({ id }) => id === matchId);
   }
 
   /** Marks the typed result as submitted, on this device only. No page calls this. */
@@ -99,8 +87,7 @@ export class MatchResultFlowService {
     const score = this.getEditableScore(matchId, fallback);
     while (score.length < setIndex) score.push({ teamA: 0, teamB: 0 });
     score[setIndex] = { teamA: games(teamA), teamB: games(teamB) };
-    this.withdraw(matchId);
-    this.put(matchId, { ...this.getOverride(matchId), score });
+    this.put(matchId, { status: this.getOverride(matchId)?.status, score });
   }
 
   /** No page calls this. */
@@ -109,35 +96,22 @@ export class MatchResultFlowService {
   }
 
   clearOverride(matchId: string): void {
-    this.entered.update((kept) => new Map([...kept].filter(([id]) => id !== matchId)));
-    this.storeOnDevice(matchId, undefined);
-    this.withdraw(matchId);
+    this.unsent.forget(matchId);
   }
 
   /** The next start of the app doesn't restore the result. If it is being sent, that goes on. */
   forgetOnDevice(matchId: string): void {
-    this.storeOnDevice(matchId, undefined);
-    if (this.getSent(matchId)?.refusal !== undefined) this.withdraw(matchId);
-  }
-
-  private withdraw(matchId: string): void {
-    const sent = untracked(() => this.getSent(matchId));
-    if (sent) this.sent.forget(sent);
-  }
-
-  private storeOnDevice(matchId: string, score: Score): void {
-    const userId = untracked(this.currentUser)?.id;
-    if (userId) storeUnsentResult(userId, matchId, score);
+    this.unsent.forgetOnDevice(matchId);
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
-    const entered = [this.getSent(matchId)?.score, this.getOverride(matchId)?.score];
-    const score = [...entered, fallback].find((sets) => sets && sets.length > 0);
+    const score = [this.getOverride(matchId)?.score, fallback].find((sets) => sets && sets.length > 0);
     return score ? [...score] : openScore();
   }
 
   private put(matchId: string, override: MatchResultOverride): void {
-    this.entered.update((kept) => new Map(kept).set(matchId, override));
-    this.storeOnDevice(matchId, override.score);
+    this.unsent.keep(matchId, override);
+    const isTyped = override.score?.some((set) => set.teamA > 0 || set.teamB > 0);
+    if (!isTyped) this.unsent.forgetOnDevice(matchId);
   }
 }

@@ -205,11 +205,8 @@ export class MatchService {
       if (sent && isCurrent()) news?.sent(sent);
       return match;
     } catch (error) {
-      const code = codeOf(error);
       // The match became final before this change: now only admins may change it.
-      if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
-      // The transaction was retried too often, because other users changed the match at the same time.
-      if (code === 'aborted') this.refuse();
+      if (found?.status === 'final' && codeOf(error) === 'permission-denied') this.refuse(found);
       throw error;
     }
   }

@@ -7,7 +7,6 @@ import { refusal, refusals } from '../../../testing/refusals';
 import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../testing/touch';
-import { isConnectionLost } from '../../core/connection/until-connected';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
@@ -317,7 +316,7 @@ describe('the match page', () => {
       for (const [name, value] of Object.entries(entries)) await typeInto(place, name, value);
 
       const before = stored();
-      const failures = refusals.filter(({ code }) => !isSentLater || !isConnectionLost(refusal(code)));
+      const failures = refusals.filter(({ code }) => !isSentLater || code === 'permission-denied');
       for (const { code, reason } of failures) {
         backend.change.mockRejectedValueOnce(refusal(code));
         await press(place, send);

@@ -171,7 +171,7 @@ export function composerTopic(
     for (const refused of chat.getRefusedMessages(activeChannelId())) {
       const { text, mentions = [], mentionAll = false, channelId } = refused.message;
       untracked(() => {
-        chat.forgetRefusedMessage(refused);
+        chat.forgetRefusedMessage(refused.id);
         drafts.restore(channelId, { text, mentions, mentionAll });
         notices.say(refused.refusal ?? '');
       });

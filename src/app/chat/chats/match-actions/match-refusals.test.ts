@@ -17,7 +17,6 @@ import { refusal, refusals } from '../../../../testing/refusals';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../../testing/touch';
 import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/accounts';
-import { isConnectionLost } from '../../../core/connection/until-connected';
 import { DocumentStore } from '../../../core/data/document-store';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -165,8 +164,8 @@ it.each(Object.entries(steps))('retries %s in the chat after the server has refu
   const before = await storedFields(`matches/${id}`);
   const change = vi.spyOn(TestBed.inject(FirebaseDataService), 'changeMatch');
   for (const { code, reason } of refusals) {
-    // Without a connection, a result is kept and sent later.
-    if (step.messageKind === 'submitted' && isConnectionLost({ code })) continue;
+    // All other failures pass: the device keeps the result and sends it later.
+    if (step.messageKind === 'submitted' && code !== 'permission-denied') continue;
     // Signed-in users get a text of the app for this code.
     const text = code === 'permission-denied' ? 'não tem acesso' : reason;
     change.mockRejectedValueOnce(refusal(code));

@@ -1,5 +1,5 @@
 import { failureText } from '../../connection/failure-text';
-import { isConnectionLost } from '../../connection/until-connected';
+import { isConnectionLost } from '../../connection/retries';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';

@@ -1,5 +1,4 @@
 import { judgeFailure } from '../../connection/failure.rules';
-import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds, userPath } from '../collections';
@@ -51,8 +50,8 @@ export function chatMessageWrites(store: DocumentStore) {
 
   return {
     /**
-     * Stores a message with the next number of its channel. Waits for earlier calls, and while offline. Pass `isRetry`
-     * if an earlier attempt may have stored the message. Fails without storing it once `isWithdrawn` returns true.
+     * Stores a message with the next number of its channel, after those of earlier calls. Pass `isRetry` if an earlier
+     * attempt may have stored the message. Fails without storing it once `isWithdrawn` returns true.
      */
     createChatMessageV2: (
       message: ChatMessage,
@@ -82,7 +81,7 @@ export function chatMessageWrites(store: DocumentStore) {
           const sent = isQuoteGone ? { ...signed, replyTo: undefined } : signed;
           return putMessage(transaction, sent, channel, stored, readState);
         };
-        const send = (signed: ChatMessage) => untilConnected(() => store.transaction(attempt(signed)));
+        const send = (signed: ChatMessage) => store.transaction(attempt(signed));
         try {
           return await send(message);
         } catch (error) {

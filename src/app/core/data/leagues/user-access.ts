@@ -1,6 +1,6 @@
 import { judgeFailure } from '../../connection/failure.rules';
 import { expectRefusals } from '../../connection/late-rows';
-import { isConnectionLost } from '../../connection/until-connected';
+import { isConnectionLost } from '../../connection/retries';
 import { byField } from '../../language/text-order';
 import { uniqueById } from '../../tools/lists';
 import { getLeagueClubId } from '../../selection/league-club.rules';

@@ -1,7 +1,7 @@
 import { computed, untracked } from '@angular/core';
 
 import { failureText } from '../../connection/failure-text';
-import { isConnectionLost } from '../../connection/until-connected';
+import { isConnectionLost } from '../../connection/retries';
 import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';

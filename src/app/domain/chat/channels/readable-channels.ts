@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
-import { isConnectionLost } from '../../../core/connection/until-connected';
+import { isConnectionLost } from '../../../core/connection/retries';
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Unsubscribe } from '../../../core/data/document';

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
-import { isConnectionLost } from '../../../core/connection/until-connected';
+import { isConnectionLost } from '../../../core/connection/retries';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';

@@ -16,7 +16,7 @@ import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { untilLoaded } from '../../../core/connection/until-connected';
+import { untilConnected, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
@@ -29,7 +29,7 @@ import { normalizeMessageMentions } from './mentions.rules';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import type { ReadStatesTopic } from '../read-states.topic';
-import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
+import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -68,8 +68,6 @@ export function messageSendingTopic(
   unsent: UnsentMessagesTopic,
 ) {
   const data = injectDataService();
-  /** All messages wait for the same promise, and are then stored in the order in which they were sent. */
-  let loading: ReturnType<typeof data> | undefined;
   const files = injectFileStorage();
   /** The channels as they were before each failed message, by the id of the message. */
   const failed = new Map<string, ChatChannel>();
@@ -162,20 +160,18 @@ export function messageSendingTopic(
       channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
     }
     const isCurrent = session.watch();
-    const send = (entry?: UnsentMessage) =>
-      storeMessage(message, before).catch((error: unknown) => {
-        // Another tab has stored the message meanwhile.
-        if (entry && isCurrent() && !unsent.isCurrent(entry)) return storeMessage(message, before, true);
-        throw error;
-      });
-    // Messages of another tab may still wait for the connection. They are older, so they come first.
-    if (message.kind === 'user') sendWaiting();
+    let isRetry = false;
+    const send = () => {
+      const stored = storeMessage(message, before, isRetry);
+      isRetry = true;
+      return stored;
+    };
     try {
       const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
       // The caller restores the text of a refused message.
-      const stored = await (entry ? unsent.deliver(entry, send, () => true) : send());
+      const stored = await (entry ? unsent.deliver(entry, send, () => true) : untilConnected(send));
       if (!isCurrent()) return;
-      takeStoredMessage(stored);
+      if (stored) takeStoredMessage(stored);
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
@@ -193,11 +189,8 @@ export function messageSendingTopic(
     isRetry = false,
     isWithdrawn?: () => boolean,
   ): Promise<SentChatMessage> {
-    loading ??= untilLoaded(data).catch((error: unknown) => {
-      loading = undefined;
-      throw error;
-    });
-    const stored = await (await loading).createChatMessageV2(message, channel, isRetry, isWithdrawn);
+    const { createChatMessageV2 } = await untilLoaded(data);
+    const stored = await createChatMessageV2(message, channel, isRetry, isWithdrawn);
     if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
     return stored;
   }
@@ -206,11 +199,9 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  const sendWaiting = unsent.resend(async (entry) => {
-    const { message, channel } = entry;
+  unsent.sendWith(async ({ message, channel }, isWithdrawn) => {
     const isCurrent = session.watch();
-    // The tab in which the message was written may have shown a refusal, and offered the text again.
-    const stored = await storeMessage(message, channel, true, () => !unsent.isCurrent(entry));
+    const stored = await storeMessage(message, channel, true, isWithdrawn);
     if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
   });
 

@@ -1,5 +1,8 @@
+import { inject } from '@angular/core';
+
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { outbox, type Unsent } from '../../../core/session/outbox';
 import type { ChatSessionTopic } from '../chat-session.topic';
 
@@ -14,14 +17,20 @@ export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
 
 /** Sent messages that the server has not confirmed yet. The chat offers the text of refused ones again. */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
-  const sent = outbox<SentMessage>('tovalo-unsent-message', session.userId, session.isSignedIn);
+  const leagues = inject(LeagueContextService);
+  const unsent = outbox<SentMessage>({
+    name: 'tovalo-unsent-message',
+    user: session.userId,
+    isOpen: ({ message }) => leagues.getLeagueById(message.leagueId) !== null,
+    queueOf: ({ message }) => message.channelId,
+  });
+  const inChannel = (channelId: string) => unsent.sent().filter(({ message }) => message.channelId === channelId);
   return {
-    ...sent,
+    ...unsent,
     waitingIn: (channelId: string): readonly ChatMessage[] =>
-      sent
-        .all()
-        .flatMap(({ message, refusal }) => (message.channelId === channelId && refusal === undefined ? [message] : [])),
+      inChannel(channelId).flatMap(({ message, refusal }) => (refusal === undefined ? [message] : [])),
+    /** Messages that were still unsent when the app was closed, and that the server then refused. */
     refusedIn: (channelId: string): readonly UnsentMessage[] =>
-      sent.all().filter(({ message, refusal }) => message.channelId === channelId && refusal !== undefined),
+      inChannel(channelId).filter(({ refusal }) => refusal !== undefined),
   };
 }

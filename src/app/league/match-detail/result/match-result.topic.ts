@@ -32,9 +32,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const resultModalOpen = signal(false);
 
   const typedScore = computed((): readonly MatchSetScore[] | undefined => {
-    const { status, score: typed } = resultFlow.getOverride(matchId) ?? {};
-    // Another tab may have sent a result.
-    const score = resultFlow.getSent(matchId)?.score ?? typed;
+    const { status, score } = resultFlow.getOverride(matchId) ?? {};
     const { score: stored, workflowMeta } = match() ?? {};
     // Compare with the stored result: it may have been saved although the response was lost.
     const isStored =

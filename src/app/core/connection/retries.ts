@@ -1,0 +1,64 @@
+import { pause } from '../tools/time';
+import { judgeFailure, type FailureKind } from './failure.rules';
+
+const seconds = 1000;
+const always = Infinity;
+
+/**
+ * How long each kind of work is retried after a failure, measured from its first attempt. Other failures are reported at
+ * once.
+ */
+const retriedFor = {
+  /**
+   * A transaction. Firestore's own retries end after five attempts: too few for a busy channel. Ends before
+   * `usualPatience`, so that the user sees the reason and not a timeout.
+   */
+  write: { changed: 15 * seconds, connection: 8 * seconds, late: 8 * seconds, busy: 8 * seconds },
+  /** What the user has sent. The device keeps it until the server has stored or refused it. */
+  sent: { changed: always, connection: always, late: always, busy: always },
+  /** What the app needs before it can go on. */
+  needed: { connection: always, late: always },
+  /** Some browsers never request a failed script again until the app restarts. */
+  script: { download: always },
+} satisfies Record<string, Partial<Record<FailureKind, number>>>;
+
+/** Clients that disturb each other must not try again at the same time. */
+const longestPause = (kind: FailureKind): number => (kind === 'changed' ? 200 : 2 * seconds);
+
+/**
+ * Runs `attempt`, and retries it after the failures in the table above. A failed attempt may have succeeded on the
+ * server, so `attempt` must be idempotent.
+ */
+export async function retried<T>(work: keyof typeof retriedFor, attempt: () => Promise<T>): Promise<T> {
+  const begun = Date.now();
+  const limits: Partial<Record<FailureKind, number>> = retriedFor[work];
+  for (;;) {
+    try {
+      return await attempt();
+    } catch (error) {
+      const { kind } = judgeFailure(error);
+      const limit = limits[kind] ?? 0;
+      const isOver = Date.now() - begun >= limit || (limit < always && !navigator.onLine);
+      if (isOver) throw error;
+      await (limit === always && kind !== 'changed' ? nextConnection() : pause(Math.random() * longestPause(kind)));
+    }
+  }
+}
+
+export const untilConnected = <T>(work: () => Promise<T>): Promise<T> => retried('needed', work);
+export const untilLoaded = <T>(load: () => Promise<T>): Promise<T> => retried('script', load);
+
+export const isConnectionLost = (failure: unknown): boolean =>
+  ['connection', 'late'].includes(judgeFailure(failure).kind);
+
+/** Resolves when the device is online again, or after five seconds: not every lost connection counts as offline. */
+export const nextConnection = (): Promise<void> =>
+  new Promise((resolve) => {
+    const stop = () => {
+      clearTimeout(timer);
+      window.removeEventListener('online', stop);
+      resolve();
+    };
+    const timer = setTimeout(stop, 5 * seconds);
+    window.addEventListener('online', stop);
+  });
