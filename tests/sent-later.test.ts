@@ -207,6 +207,18 @@ test('asks the user about a result if the match has moved to another day meanwhi
   await expect(later.locator('.unsent')).toBeHidden();
 });
 
+test('asks only once about a refused result that the user wants to see later', async ({ visitAs, club }) => {
+  const later = await returnAfterMove(club, await visitAs('ana', { path: matchPath(played) }));
+  await later.goto('/app/home');
+  await later.getByRole('alertdialog').getByRole('button', { name: 'Agora não' }).click();
+  await later.reload();
+  await expect(later.locator('app-home [data-ready]')).toBeVisible();
+  await later.waitForTimeout(3000);
+  await expect(later.getByRole('alertdialog')).toHaveCount(0);
+  await later.goto(matchPath(played));
+  await expect(later.locator('.unsent')).toContainText('Este jogo mudou entretanto.');
+});
+
 const clubPath = 'clubAccounts/clube-marlume';
 for (const [what, path, closed] of [
   ['the club was suspended', clubPath, { status: 'suspended', active: false }],

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, signIn, test, type Club, type Visits } from './club';
+import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
 
 const commits = '**/documents:commit*';
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -78,7 +79,7 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
   }
 });
 
-test('sends all messages once and in order on a slow phone, while others write every three seconds', async ({
+test('sends all messages once and in order on a slow phone, although others are faster for 20 seconds', async ({
   club,
   visitAs,
 }) => {
@@ -86,27 +87,23 @@ test('sends all messages once and in order on a slow phone, while others write e
   const [page, bruno] = [await visitAs('ana'), await visitAs('bruno')];
   await open(page);
   await open(bruno);
+  const fasterUntil = Date.now() + 20_000;
+  let others = 0;
   await page.route(/documents:(batchGet|commit)/, async (route) => {
-    const response = await route.fetch().catch(() => undefined);
+    // Another message between the read and the commit takes the number that this one wanted.
+    if (route.request().url().includes('commit') && Date.now() < fasterUntil) {
+      await write(bruno, `Outra ${++others}`);
+      await expect(waiting(bruno)).toHaveCount(0);
+    }
     await new Promise((resolve) => setTimeout(resolve, 2000));
-    await (response ? route.fulfill({ response }) : route.abort()).catch(() => undefined);
+    await route.continue().catch(() => undefined);
   });
   const written = ['Primeira', 'Segunda', 'Terceira'];
-  const all = [...before, ...written];
-  let isOver = false;
-  const others = (async () => {
-    for (let count = 1; !isOver; count++) {
-      await write(bruno, `Outra ${count}`);
-      await bruno.waitForTimeout(3000);
-    }
-  })();
   await write(page, ...written);
-  await expect.poll(() => arrived(club), { timeout: 120_000 }).toEqual(all);
-  isOver = true;
-  await others;
+  await expect.poll(() => arrived(club), { timeout: 90_000 }).toEqual([...before, ...written]);
   await expect(waiting(page)).toHaveCount(0);
   await expect(field(page)).toHaveValue('');
-  expect(await arrived(club)).toEqual(all);
+  expect(others).toBeGreaterThan(1);
 });
 
 /** Opens the conversation in two tabs of one browser. */
@@ -183,6 +180,53 @@ test('keeps an unsent message for its author only, and shows its text if the cha
     .click();
   await expect(page.locator('app-unsent-text')).toContainText('Só da Ana');
   expect(await arrived(club)).toEqual(before);
+});
+
+test('tells a player on home that a message to a match chat, archived meanwhile, was not sent', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(page);
+  const phone = page.context();
+  await phone.setOffline(true);
+  await write(page, 'Levo as bolas');
+  await expect(waiting(page)).toHaveCount(1);
+  await page.close();
+  const path = `chats/${channelOf(played)}`;
+  await club.write(path, { ...(await club.document(path)), status: 'archived' });
+  await phone.setOffline(false);
+
+  const home = await phone.newPage();
+  await home.goto('/app/home');
+  const question = home.getByRole('alertdialog');
+  await expect(question).toContainText('Este canal está arquivado. A tua mensagem “Levo as bolas” não foi enviada.');
+  await expectAccessible(home);
+  await question.getByRole('button', { name: 'Agora não' }).click();
+  await home.reload();
+  await expect(home.locator('app-home [data-ready]')).toBeVisible();
+  await home.waitForTimeout(3000);
+  await expect(question).toHaveCount(0);
+  await home.goto(`${chatPath(played)}&history=archived`);
+  await expect(home.locator('app-unsent-text')).toContainText('Levo as bolas');
+});
+
+test('tells a player who has left the conversation that a message was refused, and opens it again', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(page);
+  await page.context().setOffline(true);
+  await write(page, 'Levo as bolas');
+  await page.getByRole('button', { name: 'Voltar às conversas' }).click();
+  const path = `chats/${channelOf(played)}`;
+  await club.write(path, { ...(await club.document(path)), status: 'archived' });
+  await page.context().setOffline(false);
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
+  await question.getByRole('button', { name: 'Abrir chat' }).click();
+  await expect(page.locator('app-unsent-text')).toContainText('Levo as bolas');
 });
 
 test('syncs drafts between two tabs', async ({ visitAs }) => {

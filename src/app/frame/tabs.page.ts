@@ -17,10 +17,10 @@ import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { LastAnswersLineComponent } from './last-answers-line.component';
 import { keepSessionLive } from './live-session';
-import { sendLeftResults } from './sent-results';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
+import { followUnsent } from './unsent';
 
 const resetHomeViewEventName = 'tovalo:resetHomeView';
 
@@ -155,7 +155,7 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
-    sendLeftResults(this.player);
+    followUnsent(this.player);
     inject(LiveContextService);
     followRights(this.player.isLeagueOnItsWay);
     closedClubsTopic().tellOnce();

@@ -126,8 +126,9 @@ export function chatRequestsTopic(
     ensureSelectedChannel: (): void => ask(false),
     forget,
     onGlobalChatNotificationOpen(event: Event): void {
-      const { channelId = '', messageId = '' } = (event as CustomEvent<Partial<ChatRequest> | null>).detail ?? {};
-      if (channelId) request.set({ channelId, messageId, isHistory: false, filter: null, isAwaited: true });
+      const asked = (event as CustomEvent<Partial<ChatRequest> | null>).detail ?? {};
+      const { channelId = '', messageId = '', isHistory = false } = asked;
+      if (channelId) request.set({ channelId, messageId, isHistory, filter: null, isAwaited: true });
     },
   };
 }

@@ -40,7 +40,7 @@ export function chatsTopic() {
   const layers = layersTopic(selection.activeChannelId);
   const conversation = conversationTopic(scene, selection);
   const names = namesInChannelTopic(scene, selection);
-  const composer = composerTopic(scene, selection, layers, notices);
+  const composer = composerTopic(scene, view, selection, layers, notices);
   const actions = messageActionsTopic(scene, selection, layers, composer, notices);
   const notifications = notificationLevelTopic(scene, selection, layers);
   const requests = chatRequestsTopic(request, scene, view, selection, conversation.focusChatActionMessage);

@@ -15,6 +15,8 @@ interface Entry {
   readonly sentAt?: number;
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
+  /** Whether the user has read about the refusal. */
+  readonly isRead?: boolean;
 }
 export type Unsent<T> = T & Entry & { readonly sentAt: number };
 
@@ -148,6 +150,9 @@ export function outbox<T extends object, Draft extends object = T>({
       if (!entry || (isSent(entry) && entry.refusal === undefined)) return;
       if (isSent(entry)) withdraw(entry);
       safeLocalStorage.remove(keyOf(entry.userId, id));
+    },
+    markAsRead(entry: Unsent<T>): void {
+      if (read(entry.userId, entry.id)?.sentAt === entry.sentAt) put({ ...entry, isRead: true });
     },
     /** Returns undefined if the device can't store the entry, so it would not be sent after a restart. */
     add(id: string, content: T): Unsent<T> | undefined {

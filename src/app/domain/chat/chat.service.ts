@@ -27,7 +27,7 @@ export class ChatService {
   private readonly mentions = mentionNotificationsTopic(this.session);
   private readonly channels = chatChannelsTopic(this.store);
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
-  private readonly unsent = unsentMessagesTopic(this.session);
+  readonly unsent = unsentMessagesTopic(this.session);
   private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels, this.unsent);
   private readonly live = liveUpdatesTopic(
     this.session,
@@ -127,9 +127,6 @@ export class ChatService {
   readonly newSystemMessage = this.operation(this.sending.newSystemMessage);
   readonly tellOnce = this.operation(this.sending.tellOnce);
   readonly takeStoredMessage = this.operation(this.sending.takeStoredMessage);
-  /** Messages that were still unsent when the app was closed, and that the server then refused. */
-  readonly getRefusedMessages = this.unsent.refusedIn;
-  readonly forgetRefusedMessage = this.unsent.forget;
   /** Whether to notify the sender that a reply was sent without its quote, because the quoted message was removed. */
   readonly hasLostQuote = this.sending.hasLostQuote;
   readonly forgetLostQuote = this.sending.forgetLostQuote;

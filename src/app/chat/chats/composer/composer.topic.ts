@@ -8,9 +8,11 @@ import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
+import { refusedMessageQuestion } from '../../../shared/refused-message';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ChatViewTopic } from '../chat-view.topic';
 import type { LayersTopic } from '../layers.topic';
 import { isBeingSent } from '../messages/message-rows.rules';
 import {
@@ -39,12 +41,14 @@ export type ComposerTopic = ReturnType<typeof composerTopic>;
 /** Writes and sends messages. Each conversation has its own draft. */
 export function composerTopic(
   scene: ChatSceneTopic,
+  view: ChatViewTopic,
   selection: ChannelSelectionTopic,
   layers: LayersTopic,
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);
   const files = injectFileStorage();
+  const askAboutRefused = refusedMessageQuestion();
   const { activeChannel, activeChannelId } = selection;
 
   const drafts = draftsTopic(activeChannelId);
@@ -152,26 +156,28 @@ export function composerTopic(
     } catch (error) {
       if (scene.userId() !== sentBy) return;
       drafts.restore(channel.id, sent);
-      showFailure(channel.id, sent, error);
+      showFailure(channel, sent, error);
     } finally {
       clearTimeout(isLate);
       release();
     }
   }
 
-  function showFailure(channelId: string, { attachment }: Draft, error: unknown): void {
-    if (channelId !== activeChannelId()) return;
+  function showFailure({ id, leagueId }: ChatChannel, { text, attachment }: Draft, error: unknown): void {
     const texts = scene.texts();
-    if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
+    if (id !== activeChannelId() || !view.isConversationVisible()) {
+      const unsent = { leagueId, channelId: id, text: text || attachment?.shown.name || '' };
+      void askAboutRefused(unsent, failureText(error, texts.uploadFailed));
+    } else if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
     else notices.say(failureText(error, texts.uploadFailed));
   }
 
   // Restores the text of messages that were unsent when the app was closed, and that the server then refused.
   effect(() => {
-    for (const refused of chat.getRefusedMessages(activeChannelId())) {
+    for (const refused of view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : []) {
       const { text, mentions = [], mentionAll = false, channelId } = refused.message;
       untracked(() => {
-        chat.forgetRefusedMessage(refused.id);
+        chat.unsent.forget(refused.id);
         drafts.restore(channelId, { text, mentions, mentionAll });
         notices.say(refused.refusal ?? '');
       });

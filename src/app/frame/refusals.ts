@@ -6,21 +6,31 @@ import type { AppLanguage } from '../core/language/app-language';
 import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import type { Unsent } from '../core/session/outbox';
+import { pause } from '../core/tools/time';
+import { ChatService } from '../domain/chat/chat.service';
+import type { UnsentMessage } from '../domain/chat/messages/unsent-messages.topic';
 import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
 import { SentResultsService } from '../domain/match-workflow/sent-results.service';
 import { sentResultsTexts } from '../domain/match-workflow/sent-results.texts';
 import { MatchResultFlowService, type SentResult } from '../domain/matches/match-result-flow.service';
 import { MatchService } from '../domain/matches/match.service';
 import { DialogsService } from '../shared/dialogs.service';
+import { refusedMessageQuestion } from '../shared/refused-message';
 
-/** Sends the submitted results that are not stored yet, and tells the user about each one that is refused. */
-export function followSentResults(language: Signal<AppLanguage>): void {
+interface Refusable<T> {
+  readonly sent: Signal<readonly Unsent<T>[]>;
+  readonly markAsRead: (entry: Unsent<T>) => void;
+}
+
+/** Sends the submitted results that are not stored yet, and tells the user once about each refused result or message. */
+export function tellRefusals(language: Signal<AppLanguage>): void {
   const router = inject(Router);
   const dialogs = inject(DialogsService);
   const matches = inject(MatchService);
   const results = inject(MatchResultFlowService);
   const leagues = inject(LeagueContextService);
-  const told = new Set<number>();
+  const messages = inject(ChatService).unsent;
+  const askAboutMessage = refusedMessageQuestion();
   // This service sends them as soon as it exists.
   inject(SentResultsService);
 
@@ -29,7 +39,9 @@ export function followSentResults(language: Signal<AppLanguage>): void {
     return known(matches.answerForDivision(divisionId))?.every((match) => match.id !== id) ?? false;
   }
 
-  async function tell({ match, score }: SentResult, refusal: string): Promise<void> {
+  async function tellResult({ match, score }: SentResult, refusal: string): Promise<void> {
+    // The page of the match shows the reason itself.
+    if (router.url.includes(`/match/${match.id}`)) return;
     const texts = sentResultsTexts[language()];
     const question = { heading: texts.notSent, message: texts.refused(refusal, chatScoreLabel(score)) };
     if (await isDeleted(match)) {
@@ -42,15 +54,25 @@ export function followSentResults(language: Signal<AppLanguage>): void {
     leagues.selectLeagueById(getLeagueIdFromDivisionId(match.divisionId));
     await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
-  /** The page of the match shows the reason itself. */
-  const isShown = ({ match }: Unsent<SentResult>) => router.url.includes(`/match/${match.id}`);
 
-  effect(() => {
-    for (const entry of results.unsent.sent()) {
-      const { sentAt, refusal } = entry;
-      if (refusal === undefined || told.has(sentAt) || isShown(entry)) continue;
-      told.add(sentAt);
-      void untracked(() => tell(entry, refusal));
-    }
-  });
+  async function tellMessage({ id, message }: UnsentMessage, refusal: string): Promise<void> {
+    // An open conversation puts the text back into its field, and shows the reason itself.
+    await pause(0);
+    const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id);
+    if (isLeft) await askAboutMessage(message, refusal);
+  }
+
+  function follow<T>({ sent, markAsRead }: Refusable<T>, tell: (entry: Unsent<T>, refusal: string) => Promise<void>) {
+    const told = new Set<number>();
+    effect(() => {
+      for (const entry of sent()) {
+        const { sentAt, refusal, isRead } = entry;
+        if (refusal === undefined || isRead || told.has(sentAt)) continue;
+        told.add(sentAt);
+        void untracked(() => tell(entry, refusal)).then(() => markAsRead(entry));
+      }
+    });
+  }
+  follow(results.unsent, tellResult);
+  follow(messages, tellMessage);
 }

@@ -1,0 +1,19 @@
+import { effect, inject, Injector, runInInjectionContext } from '@angular/core';
+
+import { untilLoaded } from '../core/connection/retries';
+import { ChatService } from '../domain/chat/chat.service';
+import { MatchResultFlowService } from '../domain/matches/match-result-flow.service';
+import type { PlayerTopic } from '../shared/player/player.topic';
+
+/** Follows what was sent without a connection. The code is large, and most starts don't need it. */
+export function followUnsent(player: PlayerTopic): void {
+  const injector = inject(Injector);
+  const outboxes = [inject(MatchResultFlowService).unsent, inject(ChatService).unsent];
+  const loading = effect(() => {
+    if (outboxes.every(({ sent }) => sent().length === 0) || player.isLeagueOnItsWay()) return;
+    loading.destroy();
+    untilLoaded(() => import('./refusals'))
+      .then(({ tellRefusals }) => runInInjectionContext(injector, () => tellRefusals(player.language)))
+      .catch((error: unknown) => console.error('Failed to follow unsent results and messages:', error));
+  });
+}

@@ -1,0 +1,26 @@
+import type { AppLanguage } from '../core/language/app-language';
+
+const ptPT = {
+  notSent: 'Mensagem por enviar',
+  refused: (why: string, text: string) => `${why} A tua mensagem “${text}” não foi enviada.`,
+  openChat: 'Abrir chat',
+  later: 'Agora não',
+};
+const enGB: typeof ptPT = {
+  notSent: 'Message not sent',
+  refused: (why, text) => `${why} Your message “${text}” was not sent.`,
+  openChat: 'Open chat',
+  later: 'Not now',
+};
+const esES: typeof ptPT = {
+  notSent: 'Mensaje sin enviar',
+  refused: (why, text) => `${why} Tu mensaje “${text}” no se envió.`,
+  openChat: 'Abrir chat',
+  later: 'Ahora no',
+};
+
+export const refusedMessageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

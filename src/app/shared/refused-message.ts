@@ -1,0 +1,48 @@
+import { inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { truncate } from '../core/tools/truncate';
+import { ChatService } from '../domain/chat/chat.service';
+import { DialogsService } from './dialogs.service';
+import { refusedMessageTexts } from './refused-message.texts';
+
+const longestQuote = 80;
+
+interface RefusedMessage {
+  readonly leagueId: string;
+  readonly channelId: string;
+  readonly text: string;
+}
+
+/** Returns a function that tells the user that a message was not sent, and opens its conversation on request. */
+export function refusedMessageQuestion() {
+  const router = inject(Router);
+  const dialogs = inject(DialogsService);
+  const chat = inject(ChatService);
+  const leagues = inject(LeagueContextService);
+  const { language } = inject(AppLanguageService);
+
+  return async ({ leagueId, channelId, text }: RefusedMessage, why: string): Promise<void> => {
+    const texts = refusedMessageTexts[untracked(language)];
+    const quote = text.length > longestQuote ? `${truncate(text, longestQuote)}…` : text;
+    const isWanted = await dialogs.confirm({
+      heading: texts.notSent,
+      message: texts.refused(why, quote),
+      confirm: texts.openChat,
+      cancel: texts.later,
+    });
+    if (!isWanted) return;
+    leagues.selectLeagueById(leagueId);
+    await chat.ensureChannel(channelId).catch(() => undefined);
+    const isHistory = chat.getChannelById(channelId)?.status === 'archived';
+    if (router.url.startsWith('/app/chats')) {
+      const detail = { channelId, isHistory };
+      dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
+      return;
+    }
+    const history = isHistory ? 'archived' : undefined;
+    await router.navigate(['/app/chats'], { queryParams: { channelId, history } });
+  };
+}
