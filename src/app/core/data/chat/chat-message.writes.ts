@@ -66,11 +66,10 @@ export function chatMessageWrites(store: DocumentStore) {
           // After a lost response the message may be stored already, and the quoted message may have been deleted.
           const { replyTo } = signed;
           const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
-          const [earlier, quoted] = await Promise.all(paths.map(transaction.read));
-          // Read the channel last: less time until the commit means fewer conflicts.
-          const [readState, found] = await Promise.all([
+          // All at once: on a slow connection, more time until the commit means more conflicts.
+          const [readState, found, earlier, quoted] = await Promise.all([
             readStateOfSender(transaction, message),
-            transaction.read(channelPath(message.channelId)),
+            ...[channelPath(message.channelId), ...paths].map(transaction.read),
           ]);
           const stored = found?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
