@@ -45,6 +45,22 @@ test('sends a result once when the connection is back', async ({ club, visitAs }
   expect(await steps(club)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
 });
 
+test('stores a result at once although only admins may write in the chat of the match', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  const path = `chats/${channelOf(played)}`;
+  await club.write(path, { ...(await club.document(path)), writeMode: 'admins' });
+  await expect(field(ana)).toHaveCount(0);
+  await ana.goto(matchPath(played));
+  // A refused message would be retried for this long.
+  await ana.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 120_000 }));
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await submit(ana);
+  await expect.poll(() => status(club)).toBe('submitted');
+  expect(await steps(club)).toEqual(['💬 Chat do jogo criado']);
+});
+
 test('shows an unsent result on home, also before the scheduled end of the match', async ({ club, visitAs }) => {
   await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
   const ana = await visitAs('ana');

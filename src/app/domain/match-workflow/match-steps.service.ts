@@ -253,8 +253,7 @@ export class MatchStepsService {
     change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
     tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    // In a support session, change the match without messages: the server would deny them.
-    const isTold = untracked(this.mayWriteInChats);
+    const isTold = untracked(() => this.mayTell(step));
     const tells: typeof tellsOf = (changed, channelId) =>
       isTold
         ? tellsOf(
@@ -283,6 +282,14 @@ export class MatchStepsService {
       console.error('Failed to post a step in its match channel:', error);
     }
     return changed;
+  }
+
+  /** The server would deny messages of support sessions, and of players if only admins may write in the channel. */
+  private mayTell({ match }: MatchStep): boolean {
+    const channelId = this.chat.getMatchChannelId(getLeagueIdFromDivisionId(match.divisionId), match.id);
+    // Without a row, the channel is new, or not loaded yet.
+    const row = this.chat.getChannelMembership(channelId);
+    return this.mayWriteInChats() && (!row || row.canWrite || row.canManage);
   }
 
   private person(nameless: string): Decider {
