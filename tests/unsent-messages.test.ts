@@ -79,7 +79,7 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
   }
 });
 
-test('sends all messages once and in order on a slow phone, although others are faster for 20 seconds', async ({
+test('sends all messages once and in order on a slow phone, although others are faster for 25 seconds', async ({
   club,
   visitAs,
 }) => {
@@ -87,15 +87,16 @@ test('sends all messages once and in order on a slow phone, although others are 
   const [page, bruno] = [await visitAs('ana'), await visitAs('bruno')];
   await open(page);
   await open(bruno);
-  const fasterUntil = Date.now() + 20_000;
+  const fasterUntil = Date.now() + 25_000;
   let others = 0;
   await page.route(/documents:(batchGet|commit)/, async (route) => {
     // Another message between the read and the commit takes the number that this one wanted.
-    if (route.request().url().includes('commit') && Date.now() < fasterUntil) {
+    const isMessage = /:commit/.test(route.request().url()) && /Primeira/.test(route.request().postData() ?? '');
+    if (isMessage && Date.now() < fasterUntil) {
       await write(bruno, `Outra ${++others}`);
       await expect(waiting(bruno)).toHaveCount(0);
     }
-    await new Promise((resolve) => setTimeout(resolve, 2000));
+    await new Promise((resolve) => setTimeout(resolve, 500));
     await route.continue().catch(() => undefined);
   });
   const written = ['Primeira', 'Segunda', 'Terceira'];
@@ -218,15 +219,16 @@ test('tells a player who has left the conversation that a message was refused, a
   const page = await visitAs('ana', { path: matchPath(played) });
   await startChannel(page);
   await page.context().setOffline(true);
-  await write(page, 'Levo as bolas');
+  await write(page, 'Levo as bolas', 'E a água');
   await page.getByRole('button', { name: 'Voltar às conversas' }).click();
   const path = `chats/${channelOf(played)}`;
   await club.write(path, { ...(await club.document(path)), status: 'archived' });
   await page.context().setOffline(false);
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
+  await expect(question).toHaveCount(1);
   await question.getByRole('button', { name: 'Abrir chat' }).click();
-  await expect(page.locator('app-unsent-text')).toContainText('Levo as bolas');
+  await expect(page.locator('app-unsent-text')).toContainText(/Levo as bolas.*E a água/s);
 });
 
 test('syncs drafts between two tabs', async ({ visitAs }) => {

@@ -5,12 +5,14 @@ import { ChatService } from '../domain/chat/chat.service';
 import { MatchResultFlowService } from '../domain/matches/match-result-flow.service';
 import type { PlayerTopic } from '../shared/player/player.topic';
 
-/** Follows what was sent without a connection. The code is large, and most starts don't need it. */
+/** Sends unsent results, and tells the user about refusals. The code is large, and most starts don't need it. */
 export function followUnsent(player: PlayerTopic): void {
   const injector = inject(Injector);
-  const outboxes = [inject(MatchResultFlowService).unsent, inject(ChatService).unsent];
+  const results = inject(MatchResultFlowService).unsent;
+  const messages = inject(ChatService).unsent;
   const loading = effect(() => {
-    if (outboxes.every(({ sent }) => sent().length === 0) || player.isLeagueOnItsWay()) return;
+    const isNeeded = results.sent().length > 0 || messages.sent().some(({ refusal }) => refusal !== undefined);
+    if (!isNeeded || player.isLeagueOnItsWay()) return;
     loading.destroy();
     untilLoaded(() => import('./refusals'))
       .then(({ tellRefusals }) => runInInjectionContext(injector, () => tellRefusals(player.language)))

@@ -24,7 +24,7 @@ export function refusedMessageQuestion() {
   const leagues = inject(LeagueContextService);
   const { language } = inject(AppLanguageService);
 
-  return async ({ leagueId, channelId, text }: RefusedMessage, why: string): Promise<void> => {
+  async function ask({ leagueId, channelId, text }: RefusedMessage, why: string): Promise<void> {
     const texts = refusedMessageTexts[untracked(language)];
     const quote = text.length > longestQuote ? `${truncate(text, longestQuote)}…` : text;
     const isWanted = await dialogs.confirm({
@@ -44,5 +44,14 @@ export function refusedMessageQuestion() {
     }
     const history = isHistory ? 'archived' : undefined;
     await router.navigate(['/app/chats'], { queryParams: { channelId, history } });
+  }
+
+  /** The open questions by conversation. Each also stands for the messages that are refused until it is answered. */
+  const open = new Map<string, Promise<void>>();
+  return (message: RefusedMessage, why: string): Promise<void> => {
+    const { channelId } = message;
+    const question = open.get(channelId) ?? ask(message, why).finally(() => open.delete(channelId));
+    open.set(channelId, question);
+    return question;
   };
 }
