@@ -35,6 +35,20 @@ it('sends an entry once, although two tabs know it and the profile of its user c
   expect(send).toHaveBeenCalledOnce();
 });
 
+it('keeps the order of a queue, also if others are faster for a long time', async () => {
+  const sent: string[] = [];
+  let conflicts = 3;
+  const tab = TestBed.runInInjectionContext(() =>
+    outbox<Note>({ name: 'test-outbox', user: () => 'ana', isOpen: () => true, queueOf: () => 'chat' }),
+  );
+  const send = async ({ text }: Note): Promise<void> => {
+    if (conflicts-- > 0) throw refusal('aborted');
+    sent.push(text);
+  };
+  await Promise.all(['Um', 'Dois'].map((text) => tab.deliver(tab.add(text, { text })!, send)));
+  expect(sent).toEqual(['Um', 'Dois']);
+});
+
 it('lets another tab send what a suspended one has not sent', async () => {
   const [left, send] = [vi.fn(() => new Promise<void>(() => undefined)), vi.fn(async () => undefined)];
   openTab(left).add('1', { text: 'Olá' });

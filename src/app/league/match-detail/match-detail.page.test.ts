@@ -243,7 +243,7 @@ describe('the match page', () => {
     readonly typed?: Readonly<Record<string, string>>;
     readonly send: string;
     readonly stores: Partial<Match>;
-    /** Without a connection, the step waits. All others fail. */
+    /** After a passing failure, the device keeps the step and sends it later. */
     readonly isSentLater?: true;
   }
   const sets = (...games: readonly (readonly [number, number])[]) => games.map(([teamA, teamB]) => ({ teamA, teamB }));
