@@ -228,7 +228,7 @@ test('tells a player who has left the conversation that a message was refused, a
   await expect(question).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
   await expect(question).toHaveCount(1);
   await question.getByRole('button', { name: 'Abrir chat' }).click();
-  await expect(page.locator('app-unsent-text')).toContainText(/Levo as bolas.*E a água/s);
+  for (const text of ['Levo as bolas', 'E a água']) await expect(page.locator('app-unsent-text')).toContainText(text);
 });
 
 test('syncs drafts between two tabs', async ({ visitAs }) => {

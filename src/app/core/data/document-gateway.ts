@@ -32,6 +32,7 @@ import { CodedError, codeOf, mayHaveHappened } from '../connection/failure.rules
 import { forgetAccess, noteNews, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { retried, untilConnected } from '../connection/retries';
+import { pause } from '../tools/time';
 import {
   documentId,
   fieldDeletion,

@@ -174,7 +174,9 @@ export function composerTopic(
 
   // Restores the text of messages that were unsent when the app was closed, and that the server then refused.
   effect(() => {
-    for (const refused of view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : []) {
+    const allRefused = view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : [];
+    // Each text is put before the current one.
+    for (const refused of [...allRefused].reverse()) {
       const { text, mentions = [], mentionAll = false, channelId } = refused.message;
       untracked(() => {
         chat.unsent.forget(refused.id);
