@@ -28,7 +28,7 @@ const doneTexts: Readonly<Record<AppLanguage, string>> = {
     '[style.min-height.px]': 'appTaskRow().isDone ? openHeight : null',
     '[attr.tabindex]': 'appTaskRow().isDone ? -1 : null',
     '(focusin)': 'hasFocus = true',
-    '(focusout)': 'hasFocus = false',
+    '(focusout)': 'hasFocus = $event.relatedTarget === null',
   },
   template: `
     <ng-content />
@@ -77,7 +77,7 @@ export class TaskRowComponent {
   protected readonly doneTexts = doneTexts;
   /** Some lines of a row, such as the players' answers, disappear when the task is done. */
   protected openHeight = 0;
-  /** Stays true if the focused button gets disabled, although the page then has no focused element. */
+  /** Stays true if the focused button gets disabled: then no other element gets the focus. */
   protected hasFocus = false;
 
   constructor() {
