@@ -36,7 +36,7 @@ export const firstSignIn = { people: ['ana', 'rita'], targets: { documents: 400,
 /** Dashboard sections that list all people, from the tap on their menu entry until the list is complete. */
 export const sections = {
   who: 'olga',
-  target: 1.5,
+  targets: { first: 2.5, later: 1.5 },
   all: [
     { name: 'players', entry: 'Jogadores & Divisões', complete: 'app-directory-pane li .words' },
     { name: 'roles', entry: 'Roles', complete: 'app-admins-tab .launch button:enabled' },

@@ -146,22 +146,28 @@ async function measureFirstSignIns() {
 }
 
 async function measureSections() {
-  const device = await newDevice(sections.who);
-  const [page] = device.pages();
-  const devtools = await device.newCDPSession(page);
-  for (const { name, entry, complete } of sections.all) {
-    const openings = [];
+  const { who, all, targets } = sections;
+  for (const { name, entry, complete } of all) {
+    const [first, later] = [[], []];
     for (let run = 0; run < runs; run += 1) {
-      await page.goto(`${origin}/app/admin`);
-      await page.locator('app-admin-overview-section app-health-card.selected').waitFor();
-      await page.waitForTimeout(3000);
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: phone.cpu });
-      openings.push(await page.evaluate(openSection, { entry, complete }));
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      const device = await newDevice(who);
+      const [page] = device.pages();
+      const devtools = await device.newCDPSession(page);
+      for (const openings of [first, later]) {
+        await page.goto(`${origin}/app/admin`);
+        await page.locator('app-admin-overview-section app-health-card.selected').waitFor();
+        await page.waitForTimeout(3000);
+        await devtools.send('Emulation.setCPUThrottlingRate', { rate: phone.cpu });
+        openings.push(await page.evaluate(openSection, { entry, complete }));
+        await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      }
+      await device.close();
     }
-    console.log(`${name}, complete after the tap: ${seconds(median(openings))} (target ${sections.target} s)`);
+    console.log(
+      `${name}, complete after the tap: ${seconds(median(later))} (target ${targets.later} s), ` +
+        `the first time on a device: ${seconds(median(first))} (target ${targets.first} s)`,
+    );
   }
-  await device.close();
 }
 
 /** Runs in the page: opens a section of the dashboard, and returns the milliseconds until its list is complete. */
