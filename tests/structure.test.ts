@@ -99,7 +99,7 @@ test('keeps typed settings while the dashboard shows other sections, until they 
 }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = (name: string) => olga.getByRole('button', { name }).first().click(patient);
-  const discard = olga.getByRole('button', { name: 'Descartar alterações' });
+  const discard = olga.getByRole('button', { name: 'Descartar' });
   await open('Estrutura & Regras');
   const sets = olga.getByLabel('Sets por jogo');
   await expect(sets).toHaveValue('3', patient);

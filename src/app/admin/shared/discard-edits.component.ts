@@ -3,9 +3,9 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import { AppLanguageService } from '../../core/language/app-language.service';
 
 const texts = {
-  'pt-PT': 'Descartar alterações',
-  'en-GB': 'Discard changes',
-  'es-ES': 'Descartar cambios',
+  'pt-PT': 'Descartar',
+  'en-GB': 'Discard',
+  'es-ES': 'Descartar',
 };
 
 /** Discards the unsaved edits of a form, which otherwise remain while the dashboard shows other sections. */
