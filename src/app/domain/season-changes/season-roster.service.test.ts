@@ -12,6 +12,7 @@ import { matchParticipants } from '../match-workflow/match-channel';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playersOf } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
+import { clock } from '../../core/tools/clock';
 import { MatchService } from '../matches/match.service';
 import { RosterNewsService } from './roster-news.service';
 import { SeasonRosterService } from './season-roster.service';
@@ -142,7 +143,7 @@ describe('the season roster', () => {
       TestBed.inject(RosterNewsService).askForThoseLeft(TestBed.inject(MatchService).getMatchesForDivision(divisionId));
     await postMissingRequests();
     expect(await asked()).toBe(0);
-    const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+    const later = vi.spyOn(clock, 'now').mockReturnValue(new Date(Date.now() + 120_000));
     await postMissingRequests();
     later.mockRestore();
     expect(await asked()).toBe(2);
