@@ -405,7 +405,7 @@ describe('the match page', () => {
 
   it.each<[string, (dialog: Element) => Promise<void>]>([
     ['a note', (dialog) => typeInto(dialog, 'Nota manual', 'Levem bolas.')],
-    ['another court', (dialog) => press(dialog, 'Court 2')],
+    ['another court', (dialog) => press(dialog, 'Campo 2')],
   ])('%s changes neither the day nor the open request of the players', async (_, change) => {
     const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno') });
     await press(view, 'Ações');
