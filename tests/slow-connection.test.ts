@@ -232,13 +232,14 @@ test('keeps loading the players however long the server takes', async ({ visitAs
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await expect(page.locator('app-admin-overview-section app-health-card.selected')).toBeVisible();
   await page.route(/Listen\/channel/, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 12_000));
+    await new Promise((resolve) => setTimeout(resolve, 18_000));
     await route.continue().catch(() => undefined);
   });
   await page.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
   await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
   await page.waitForTimeout(9000);
-  await expect(page.getByRole('alert')).toHaveCount(0);
+  expect(await page.getByRole('alert').count()).toBe(0);
+  await page.unroute(/Listen\/channel/);
   await expect(page.locator('app-directory-pane li', { hasText: 'Ana Reis' })).toBeVisible({ timeout: 90_000 });
 });
 
