@@ -13,6 +13,7 @@ import { breakableLines, type Cut } from '../../../testing/slow-lines';
 import { openWorld } from '../../../testing/open-world';
 import { CodedError } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
+import { clock } from '../../core/tools/clock';
 import type { Match } from '../../core/data/matches/match.record';
 
 openWorld();
@@ -154,7 +155,7 @@ it('the next player closes a channel that the last approval has left open', asyn
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 
-  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
+  vi.spyOn(clock, 'now').mockReturnValueOnce(new Date(Date.now() + 120_000));
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'archived' });
   const expectedSteps = ['begun', 'submitted', 'approved', 'final'];
@@ -165,7 +166,7 @@ it('the next player closes a channel that the last approval has left open', asyn
   expect([archivedAt, archivedByUserId]).toEqual([expect.any(String), 'automatic-player-approvals']);
   await hook('PUT', `documents/chats/${channelId}`, { ...closed, status: 'active' });
   const ana = await openDevice('ana');
-  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
+  vi.spyOn(clock, 'now').mockReturnValueOnce(new Date(Date.now() + 120_000));
   await ana.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
   expect(stepsPostedIn(await storedMessages(), channelId)).toEqual(expectedSteps);
