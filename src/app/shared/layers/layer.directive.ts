@@ -50,6 +50,7 @@ export class LayerDirective {
   private isPageLeft = false;
   /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
   protected pressedInside = false;
+  private lastTap?: MouseEvent;
 
   constructor() {
     // `write` runs first: when one dialog replaces another, the old one returns the focus before the new one takes it.
@@ -96,8 +97,9 @@ export class LayerDirective {
     afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
   }
 
-  protected handleClick({ target }: Event): void {
-    if (target === this.dialog && !this.pressedInside) this.askToClose();
+  protected handleClick(tap: MouseEvent): void {
+    this.lastTap = tap;
+    if (tap.target === this.dialog && !this.pressedInside) this.askToClose();
   }
 
   private askToClose(): void {
@@ -139,10 +141,28 @@ export class LayerDirective {
     this.opener = null;
     cancelAnimationFrame(this.following);
     dialog.close();
+    if (this.lastTap) ignoreNextTapAt(this.lastTap);
+    this.lastTap = undefined;
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);
     if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
   }
+}
+
+const tapRadius = 24;
+const secondTapTakes = 700;
+
+/** A second tap in a dialog that has just closed would hit a button of the page below. */
+function ignoreNextTapAt({ clientX, clientY }: MouseEvent): void {
+  const ignore = (tap: MouseEvent) => {
+    // A click by the keyboard has `detail` 0.
+    const isNear = tap.detail > 0 && Math.hypot(tap.clientX - clientX, tap.clientY - clientY) < tapRadius;
+    if (!isNear || (tap.target as Element).closest('dialog')) return;
+    tap.stopPropagation();
+    tap.preventDefault();
+  };
+  document.addEventListener('click', ignore, { capture: true });
+  setTimeout(() => document.removeEventListener('click', ignore, { capture: true }), secondTapTakes);
 }
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

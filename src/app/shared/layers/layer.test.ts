@@ -50,6 +50,22 @@ describe('layer', () => {
     expect([page.form(), document.activeElement?.id]).toEqual([false, 'opener']);
   });
 
+  it('lets a second tap that comes after it has closed not reach the page', async () => {
+    const { page, fixture, at, press } = await open();
+    const tap = (id: string, clientX: number) =>
+      at(id).dispatchEvent(
+        new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }),
+      );
+    await press('opener');
+    tap('menu', 100);
+    await fixture.whenStable();
+    expect(page.menu()).toBe(false);
+    tap('opener', 110);
+    expect(page.menu()).toBe(false);
+    tap('opener', 300);
+    expect(page.menu()).toBe(true);
+  });
+
   it('stays open while it is locked, even if the browser closes it on a second Escape', async () => {
     const { page, fixture, at } = await open();
     page.form.set(true);
