@@ -54,3 +54,13 @@ test('shows changes within seconds when a phone wakes up with dead connections',
   await expect(ana.getByText('20:00 - 21:30')).toBeVisible({ timeout: 5000 });
   proxy.close();
 });
+
+test('says that the data are old if no request is answered', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await expect(ana.locator('app-home [data-ready]')).toBeVisible();
+  // The app writes its cache shortly after reading.
+  await ana.waitForTimeout(2000);
+  await ana.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
+  await ana.reload();
+  await expect(ana.getByText('Sem ligação. Estás a ver os últimos dados guardados.')).toBeVisible({ timeout: 90_000 });
+});

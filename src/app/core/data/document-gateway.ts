@@ -33,6 +33,7 @@ import { forgetAccess, noteNews, onceReadable, onceWritable } from '../connectio
 import { withPatience } from '../connection/patience';
 import { retried, untilConnected } from '../connection/retries';
 import { pause } from '../tools/time';
+import { collectionNames } from './collections';
 import {
   documentId,
   fieldDeletion,
@@ -62,6 +63,9 @@ interface Sent<T> {
 
 /** How long a listener waits for its first answer before it checks the connection. Doubled after each check. */
 const firstPatience = 2000;
+/** After these times without an answer, the connection is dead, and not only slow. */
+const readTakesAtMost = 15_000;
+const listenerTakesAtMost = 30_000;
 /** A query limit that no result reaches. */
 const noRealLimit = 9999;
 
@@ -210,8 +214,8 @@ export function openDocumentGateway(database: Firestore) {
    */
   const isConnected = (): Promise<boolean> =>
     (checking ??= onOneConnection(async () => {
-      await lookFor([doc(collection(database, 'chats'))]);
-      await askForNothing(database);
+      await withPatience(lookFor([doc(collection(database, 'chats'))]), readTakesAtMost);
+      await withPatience(askForNothing(database), listenerTakesAtMost);
     })
       .then(
         () => true,
@@ -292,13 +296,14 @@ export function openDocumentGateway(database: Firestore) {
       let hasAnswered = false;
       const answers = late.follow(wanted, found);
       const take = (snapshot: QuerySnapshot, answered: () => void) => {
-        const hasChanged = !hasAnswered || snapshot.docChanges().length > 0;
+        const changes = snapshot.docChanges();
+        const hasChanged = !hasAnswered || changes.length > 0;
         if (!snapshot.metadata.fromCache) {
           hasAnswered = true;
           answered();
         }
         if (!hasAnswered || !hasChanged) return;
-        noteNews();
+        if (changes.some(({ type }) => mayNeedRows(wanted.collection, type === 'added'))) noteNews();
         answers.report(snapshot.docs.map(foundDocument));
       };
       let isOpen = true;
@@ -333,6 +338,7 @@ export function openDocumentGateway(database: Firestore) {
       failed: (error: Error) => void,
     ): Unsubscribe {
       let isFromCache = true;
+      let isKnown = false;
       const query: DocumentQuery = { collection: collectionOf(path), where: [[documentId, '==', idOf(path)]] };
       const answers = late.follow(query, ([document]) => found(document, isFromCache));
       const start = (answered: () => void, fail: (error: Error) => void) =>
@@ -342,7 +348,8 @@ export function openDocumentGateway(database: Firestore) {
           (snapshot) => {
             isFromCache = snapshot.metadata.fromCache;
             if (!isFromCache) {
-              noteNews();
+              if (mayNeedRows(query.collection, !isKnown)) noteNews();
+              isKnown = snapshot.exists();
               answered();
             }
             answers.report(snapshot.exists() ? [foundDocument(snapshot)] : []);
@@ -387,6 +394,14 @@ function recorded<T>(work: Work<T>) {
   };
   return { run, known: () => known };
 }
+
+const { chats, chatReadStates, messages } = collectionNames;
+/**
+ * Whether the server may still derive rows from a change that this device has just received. Messages need none, and
+ * update their channel.
+ */
+const mayNeedRows = (changed: string, isNew: boolean): boolean =>
+  changed === chats ? isNew : changed !== messages && changed !== chatReadStates;
 
 const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
