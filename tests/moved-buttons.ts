@@ -9,9 +9,10 @@ export function reportMovedButtons(message: string): void {
   let forget: (() => void) | undefined;
   const onTap = (tap: MouseEvent) => {
     const target = tap.target as Element;
-    // A dialog asks about the tapped row.
-    if (tap.detail === 0 || target.closest('dialog')) return;
+    if (tap.detail === 0) return;
     forget?.();
+    // After the answer to a question about the row, the finger is no longer there.
+    if (target.closest('dialog')) return;
     const button = target.closest('app-section-host button');
     if (!button) return;
     const label = button.textContent.trim();

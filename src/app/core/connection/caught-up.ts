@@ -2,7 +2,7 @@ import { pause } from '../tools/time';
 
 /** How long a write waits. After that, live queries show it on top of their data. */
 const afterWrite = 3000;
-/** A server function waits longer, because the app does not know what it has written. */
+/** A server function waits longer, because the app does not know what it has written. So does a reload by the user. */
 export const afterFunction = 15_000;
 /** Reads one document from the server, not from the cache. */
 type Probe = () => Promise<unknown>;

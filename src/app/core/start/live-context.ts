@@ -2,7 +2,7 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
-import { caughtUp } from '../connection/caught-up';
+import { afterFunction, caughtUp } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import type { UserAccess } from '../data/leagues/user-access';
 import { liveAnswer, Unread } from '../data/live-records';
@@ -48,7 +48,10 @@ export class LiveContextService {
       this.attempt();
       const id = userId();
       const start = sourceFor(id);
-      const take = (access: UserAccess) => userId() === id && this.context.take(access);
+      const take = (access: UserAccess) => {
+        this.isUnanswered.set(false);
+        if (userId() === id) this.context.take(access);
+      };
       return start && ((found, failed) => start((access) => (take(access), found(access)), failed));
     });
     this.hasFailed = () => !this.isReading() && (this.isUnanswered() || answer() instanceof Unread);
@@ -65,7 +68,7 @@ export class LiveContextService {
     if (this.isReadingAgain()) return;
     this.isReadingAgain.set(true);
     this.attempt.update((count) => count + 1);
-    const isAnswered = await caughtUp();
+    const isAnswered = await caughtUp(undefined, afterFunction);
     this.isUnanswered.set(!isAnswered);
     this.isReadingAgain.set(false);
   }

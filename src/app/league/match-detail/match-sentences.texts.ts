@@ -120,7 +120,7 @@ const enGB: typeof ptPT = {
   impactPreview: 'Preview before finalizing the result.',
   roles: { regular: 'Scores', replaced: 'Replaced', substitute: 'Substitute' },
   guest: 'Guest',
-  breakdown: (presence, sets, adjustments) => `Presence ${presence} · Sets ${sets} · Adjustments ${adjustments}`,
+  breakdown: (presence, sets, adjustments) => `Attendance ${presence} · Sets ${sets} · Adjustments ${adjustments}`,
   games: (won, lost, difference) => `Games ${won}-${lost} · Diff ${difference}`,
 
   noFreeCourt: 'No court is free at that time',
@@ -186,7 +186,7 @@ const esES: typeof ptPT = {
   impactPreview: 'Vista previa antes de cerrar el resultado.',
   roles: { regular: 'Puntúa', replaced: 'Substituido', substitute: 'Suplente' },
   guest: 'Invitado',
-  breakdown: (presence, sets, adjustments) => `Presencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
+  breakdown: (presence, sets, adjustments) => `Asistencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won, lost, difference) => `Juegos ${won}-${lost} · Dif. ${difference}`,
 
   noFreeCourt: 'Sin pista libre a esa hora',

@@ -73,6 +73,8 @@ export function calendarDraftTopic() {
 
   return {
     calendarDraft,
+    /** The settings as chosen. Unlike `calendarDraft`, they do not change with the time. */
+    chosen: draft.asReadonly(),
     startFrom(scheduling: LeagueScheduling, seasonStart: string | undefined): void {
       const { preferredDaysOfWeek } = scheduling;
       draft.set({

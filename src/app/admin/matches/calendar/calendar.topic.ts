@@ -67,7 +67,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
   const calendarInitializationBusy = computed(() => calendarProgress() !== undefined);
   /** The id of an attempt to start the season. A retry with the same settings has the same id. */
-  const startId = linkedSignal({ source: draft.calendarDraft, computation: () => nowText() });
+  const startId = linkedSignal({ source: draft.chosen, computation: () => nowText() });
   /** The id of an attempt whose answer was lost. It may have stored the season's matches. */
   const unansweredStart = signal<string | undefined>(undefined);
 
