@@ -141,6 +141,7 @@ test('does not send a message from another tab after its text was offered again'
   await write(two, 'Segunda');
   // The first tab gives up at once, and the second one tries again for a while.
   await one.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+  await two.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 }));
   const allow = await club.refuse('commit');
   await one.context().setOffline(false);
   await expect(field(one)).toHaveValue('Primeira');
