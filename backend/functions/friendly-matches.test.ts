@@ -105,6 +105,9 @@ describe('friendly matches', () => {
         call(player, 'toggleFriendlyMatchParticipation', { friendlyMatchId: id });
       return { id, match: () => read(`friendlyMatches/${id}`) };
     }
+    const season = 'liga-de-verao-season-1';
+    const division = `liga-de-verao__division__${season}-division-1`;
+    const placeOfCarla = `divisionMembers/${season}-division-1-carla`;
     const newsOf = ({ world }: ReturnType<typeof openWorld>, uid: string) =>
       world.documents.list(`userNotifications/${uid}/items`).map(({ fields }) => fields['kind']);
 
@@ -115,6 +118,31 @@ describe('friendly matches', () => {
       expect(match()).toMatchObject({ status: 'open', participantUserIds: ['ana', 'bruno', 'duarte'] });
       expect(match()).not.toHaveProperty('closedAt');
       expect(newsOf(world, 'ana')).toContain('open_match_left');
+    });
+
+    it.each<['frees' | 'keeps', string, string, Record<string, object>]>([
+      ['frees', 'doesn’t belong to the league any more', division, { [placeOfCarla]: { leagueStatus: 'inactive' } }],
+      ['frees', 'is disabled', division, { [cardOf('carla')]: { accountStatus: 'disabled' } }],
+      [
+        'frees',
+        'isn’t on the channel’s list any more',
+        own,
+        { [`chats/${own}`]: { allowedUserIds: ['ana', 'bruno'] } },
+      ],
+      ['keeps', 'changes division', division, { [placeOfCarla]: { divisionId: `${season}-division-2` } }],
+      ['keeps', 'reads an archived channel', division, { [`chats/${division}`]: { status: 'archived' } }],
+      ['keeps', 'becomes an admin', own, { 'clubAccounts/clube-marlume/members/carla': { role: 'club_admin' } }],
+    ])('%s the place of a player who %s', (action, _, channel, changes) => {
+      const world = openWorld();
+      world.put(`chats/${division}`, { friendlyMatchesEnabled: true });
+      const { id, match } = openMatch(world, { channelIds: [channel] });
+      for (const [path, fields] of Object.entries(changes)) world.put(path, fields);
+      expect(match().participantUserIds.includes('carla')).toBe(action === 'keeps');
+      expect(match().participantUserIds).toContain('ana');
+      if (action === 'frees') return;
+      // Players can leave even if they can't read the channel any more.
+      world.call('carla', 'toggleFriendlyMatchParticipation', { friendlyMatchId: id, joins: false });
+      expect(match().participantUserIds).toEqual(['ana', 'bruno', 'duarte']);
     });
 
     it('lets the next player cancel the match of a disabled creator', () => {
@@ -142,8 +170,8 @@ describe('friendly matches', () => {
       const world = openWorld();
       const [past, elsewhere] = [openMatch(world), openMatch(world)];
       world.put(`friendlyMatches/${past.id}`, { startsAt: '2020-01-01T10:00:00.000Z' });
-      world.put('leagues/outra', { clubAccountId: 'outro-clube' });
-      world.put(`friendlyMatches/${elsewhere.id}`, { leagueId: 'outra' });
+      world.put('chatChannelMemberships/outro__carla', { canRead: true });
+      world.put(`friendlyMatches/${elsewhere.id}`, { publications: [{ channelId: 'outro', messageId: 'm' }] });
       world.put(cardOf('carla'), { accountStatus: 'disabled' });
       for (const { match } of [past, elsewhere]) expect(match().participantUserIds).toContain('carla');
     });
@@ -160,6 +188,15 @@ describe('friendly matches', () => {
       for (const uid of ['ana', 'bruno']) {
         expect(newsOf(world, uid).filter((kind) => kind === 'open_match_cancelled')).toHaveLength(1);
       }
+    });
+
+    it('cancels a match of a league that shared the channel until recently', () => {
+      const world = openWorld();
+      const { match } = openMatch(world, { channelIds: [own] });
+      world.put(`chats/${own}`, { leagueId: 'liga-noturna', clubWideAccess: true, accessMode: 'league' });
+      expect(match()).toMatchObject({ status: 'closed' });
+      world.world.serve((draft) => draft.remove(`chats/${own}`));
+      expect(match()).toMatchObject({ status: 'cancelled' });
     });
   });
 });

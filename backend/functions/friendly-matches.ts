@@ -4,7 +4,7 @@ import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { refuse } from '../errors';
-import { cancelledAt, listIn, withParticipants } from '../records/friendly-matches';
+import { cancelledAt, listIn, readsAnnouncement, withParticipants } from '../records/friendly-matches';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
@@ -102,14 +102,15 @@ export const friendlyMatches = {
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
-      if (!readsAnnouncement(draft, fields['publications'], caller.uid)) throw refused();
-      if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
-
       const players = listIn(fields, 'participants');
       const others = players.filter(({ userId }) => userId !== caller.uid);
       const joins = others.length === players.length;
       // The call is a retry, or another device has already made the same change.
-      if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
+      const isDone = typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins;
+      // Players can leave even if they can't read the announcement any more.
+      if (joins && !isDone && !readsAnnouncement(draft, fields, caller.uid)) throw refused();
+      if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
+      if (isDone) return;
       if (joins && players.length >= Number(fields['capacity'])) {
         throw refuse('failed-precondition', 'gameFull');
       }
@@ -183,11 +184,3 @@ function requireMatch({ data }: Call, reader: DocumentReader): StoredDocument {
   if (!match) throw refuse('not-found', 'gameGone');
   return match;
 }
-
-const readsAnnouncement = (reader: DocumentReader, publications: unknown, uid: string): boolean =>
-  Array.isArray(publications) &&
-  publications
-    .filter(isFields)
-    .some(
-      ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${uid}`)?.fields['canRead'] === true,
-    );

@@ -1,19 +1,35 @@
-import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import {
+  idOf,
+  type DocumentChange,
+  type DocumentReader,
+  type Draft,
+  type StoredDocument,
+} from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { isFields, text, type Fields } from '../documents/values';
-import { isOfClub, leagueClubId, leaguesOfChannel } from '../rules/roles';
-import { kindOf, touches } from './changes';
+import { isFields, text, texts, type Fields } from '../documents/values';
+import { leagueClubId } from '../rules/roles';
+import { kindOf } from './changes';
 
-/** Frees the places of people who have lost access to the club, and cancels matches whose channels are deleted. */
+/** Frees the places of people who can't read the announcements any more, and cancels matches without a channel. */
 export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const change of changes) {
-    const { path, before, after } = change;
-    if (kindOf(path) === 'userClubAccess/clubs' && touches(change, 'status')) {
-      const [, userId = '', , clubId = ''] = path.split('/');
-      if (!isOfClub(draft, clubId, userId)) removePlayer(draft, clubId, userId);
-    } else if (kindOf(path) === 'chats' && before && !after) {
-      removeAnnouncements(draft, before);
-    }
+  const removed = changes.filter(({ before, after }) => before && !after);
+  const channelIds = new Set(removed.filter(({ path }) => kindOf(path) === 'chats').map(({ path }) => idOf(path)));
+  const people = new Set(
+    removed
+      .filter(({ path }) => kindOf(path) === 'chatChannelMemberships')
+      .flatMap(({ before }) =>
+        channelIds.has(text(before?.fields['channelId'])) ? [] : text(before?.fields['userId']),
+      ),
+  );
+  const found = joined(
+    // The messages of a deleted channel stay stored.
+    matchesAnnouncedIn(draft, channelIds),
+    draft.find('friendlyMatches', { participantUserIds: new Having(people) }),
+    draft.find('friendlyMatches', { creatorUserId: people }),
+  );
+  for (const match of found.filter(isComing(draft))) {
+    removeAnnouncements(draft, match, channelIds);
+    removePlayers(draft, match.path);
   }
 }
 
@@ -41,37 +57,58 @@ const isComing =
   ({ fields }: StoredDocument): boolean =>
     fields['status'] !== 'cancelled' && text(fields['startsAt']) > draft.now.toISOString();
 
-function removePlayer(draft: Draft, clubId: string, userId: string): void {
-  const now = draft.now.toISOString();
-  const own = joined(
-    draft.find('friendlyMatches', { participantUserIds: new Having([userId]) }),
-    draft.find('friendlyMatches', { creatorUserId: userId }),
+export const readsAnnouncement = (reader: DocumentReader, match: Fields, userId: string): boolean =>
+  listIn(match, 'publications').some(
+    ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${userId}`)?.fields['canRead'] === true,
   );
-  for (const { path, fields } of own.filter(isComing(draft))) {
-    if (leagueClubId(draft, text(fields['leagueId'])) !== clubId) continue;
-    const others = listIn(fields, 'participants').filter((player) => player['userId'] !== userId);
-    const match = withParticipants(fields, others, now);
-    if (fields['creatorUserId'] !== userId) {
-      draft.set(path, match);
-      continue;
-    }
-    // Only the creator can cancel a match. The club's owner takes over events, and the next player other matches.
-    const ownerUserId = text(draft.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
-    const owner = { userId: ownerUserId, displayName: draft.get(`users/${ownerUserId}`)?.fields['name'] };
-    const next = fields['type'] === 'event' ? owner : others[0];
-    const creator = { creatorUserId: text(next?.['userId']), creatorName: text(next?.['displayName']) };
-    draft.set(path, { ...match, ...(next ? creator : cancelledAt(now)) });
-  }
+
+/** Whether the match was announced in a division of a league in which the player now has another division. */
+function changesDivision(draft: Draft, match: Fields, userId: string): boolean {
+  const leagueIds = listIn(match, 'publications')
+    .map(({ channelId }) => draft.get(`chats/${text(channelId)}`)?.fields ?? {})
+    .flatMap(({ type, leagueId }) => (type === 'division' ? text(leagueId) : []));
+  if (leagueIds.length === 0) return false;
+  return draft
+    .find('chatChannelMemberships', { userId, channelType: 'division', channelStatus: 'active' })
+    .some(({ fields }) => texts(fields['leagueIds']).some((id) => leagueIds.includes(id)));
 }
 
-function removeAnnouncements(draft: Draft, channel: StoredDocument): void {
+function matchesAnnouncedIn(draft: Draft, channelIds: ReadonlySet<string>): StoredDocument[] {
+  const messages = draft.find('messages', { channelId: channelIds, systemKind: 'open_match_created' });
+  const ids = messages.map(({ fields }) => text(fields['friendlyMatchId'])).filter(Boolean);
+  return ids.flatMap((id) => draft.get(`friendlyMatches/${id}`) ?? []);
+}
+
+function removeAnnouncements(draft: Draft, { path, fields }: StoredDocument, channelIds: ReadonlySet<string>): void {
+  const all = listIn(fields, 'publications');
+  const others = all.filter(({ channelId }) => !channelIds.has(text(channelId)));
+  if (others.length === all.length) return;
   // The creator doesn't know either, so all players are notified.
   const cancelled = { ...cancelledAt(draft.now.toISOString()), cancelledByServer: true };
-  const found = draft.find('friendlyMatches', { leagueId: new Set(leaguesOfChannel(channel.fields)) });
-  for (const { path, fields } of found.filter(isComing(draft))) {
-    const all = listIn(fields, 'publications');
-    const others = all.filter(({ channelId }) => channelId !== channel.id);
-    if (others.length === all.length) continue;
-    draft.update(path, others.length > 0 ? { publications: others } : cancelled);
+  draft.update(path, others.length > 0 ? { publications: others } : cancelled);
+}
+
+function removePlayers(draft: Draft, path: string): void {
+  const match = draft.get(path)?.fields;
+  if (!match || match['status'] === 'cancelled') return;
+  if (listIn(match, 'publications').length === 0) return;
+  const stays = (userId: string) => readsAnnouncement(draft, match, userId) || changesDivision(draft, match, userId);
+
+  const players = listIn(match, 'participants');
+  const others = players.filter(({ userId }) => stays(text(userId)));
+  const hasCreator = stays(text(match['creatorUserId']));
+  if (hasCreator && others.length === players.length) return;
+  const now = draft.now.toISOString();
+  const changed = withParticipants(match, others, now);
+  if (hasCreator) {
+    draft.set(path, changed);
+    return;
   }
+  // Only the creator can cancel a match. The club's owner takes over events, and the next player other matches.
+  const clubId = leagueClubId(draft, text(match['leagueId']));
+  const ownerUserId = text(draft.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
+  const owner = { userId: ownerUserId, displayName: draft.get(`users/${ownerUserId}`)?.fields['name'] };
+  const next = match['type'] === 'event' ? owner : others[0];
+  const creator = { creatorUserId: text(next?.['userId']), creatorName: text(next?.['displayName']) };
+  draft.set(path, { ...changed, ...(next ? creator : cancelledAt(now)) });
 }
