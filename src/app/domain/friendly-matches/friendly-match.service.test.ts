@@ -101,6 +101,17 @@ describe('a friendly match', () => {
     expect(eva.getMatch('old')).not.toBeNull();
   });
 
+  it('is found by its channel, even if its league doesn’t share the channel any more', async () => {
+    const put = (path: string, fields: object) => hook('PUT', `documents/${path}`, fields);
+    const [{ data }] = (await hook('GET', 'collections/friendlyMatches')) as [{ data: object }];
+    const publications = [{ channelId: 'sexta', messageId: 'm' }];
+    await put('chats/sexta', { type: 'custom', leagueId: 'liga-noturna', title: 'Sexta', status: 'archived' });
+    await put('messages/m', { channelId: 'sexta', systemKind: 'open_match_created', friendlyMatchId: 'f' });
+    await put('friendlyMatches/f', { ...data, leagueId, publications, startsAt: inAnHour(), status: 'closed' });
+    const found = await players.get('olga')!.findMatchesOnlyIn('sexta');
+    expect(found.map(({ id }) => id)).toEqual(['f']);
+  });
+
   it('is published once if the response is lost, and deletes its picture if it is refused', async () => {
     const canvas = document.createElement('canvas');
     const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));

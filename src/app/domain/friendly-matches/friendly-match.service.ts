@@ -4,7 +4,6 @@ import { Refusal } from '../../core/connection/refusal';
 
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery, StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
@@ -207,18 +206,20 @@ export class FriendlyMatchService {
   }
 
   /** The coming matches that are announced in no other channel. The server cancels them when the channel is deleted. */
-  async findMatchesOnlyIn({ id, leagueId, sharedLeagueIds = [] }: ChatChannel): Promise<readonly FriendlyMatch[]> {
-    const leagueIds = [...new Set([leagueId, ...sharedLeagueIds])];
-    const found = await Promise.all(leagueIds.map((league) => this.store.find(latestMatchesOf(league))));
+  async findMatchesOnlyIn(announcedIn: string): Promise<readonly FriendlyMatch[]> {
+    // Search the messages: the league of a match may have stopped sharing the channel since.
+    const announcements = await this.store.find(
+      matching(collectionNames.messages, { channelId: announcedIn, systemKind: 'open_match_created' }),
+    );
+    const ids = announcements.map(({ fields }) => text(fields['friendlyMatchId'])).filter(Boolean);
+    const found = await this.store.readAll(ids.map((id) => `${collectionNames.friendlyMatches}/${id}`));
     return found
-      .flat()
       .flatMap((document) => mapFriendlyMatch(document.id, document.fields) ?? [])
       .filter(
         ({ status, startsAt, publications }) =>
           status !== 'cancelled' &&
           timeOf(startsAt) > clock.now().getTime() &&
-          publications.length > 0 &&
-          publications.every(({ channelId }) => channelId === id),
+          publications.every(({ channelId }) => channelId === announcedIn),
       );
   }
 

@@ -97,7 +97,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       if (!channel || !section.allows(canPermanentlyDeleteAdminChatChannel(channel, permissions()))) return;
       if (!section.isConfigured) return section.setError(uiTexts.getTexts(section.language()).exportMissingText);
       const { deletion, detail, form, outcome } = texts();
-      const games = await friendlyMatches.findMatchesOnlyIn(channel).catch((error: unknown) => {
+      const games = await friendlyMatches.findMatchesOnlyIn(channel.id).catch((error: unknown) => {
         section.setError(failureText(error, outcome.deleteFailed));
       });
       if (!games) return;
