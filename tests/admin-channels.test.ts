@@ -93,8 +93,18 @@ test('shows a friendly match after its channel is archived, and cancels it when 
   await expect(dialog.getByRole('button', { name: 'Apagar definitivamente' })).toBeVisible();
   await ana.reload();
   await card.getByRole('button').first().click(patient);
-  await expect(ana.getByRole('dialog')).toContainText('Duarte Luz');
-  await ana.getByRole('dialog').getByRole('button', { name: 'Fechar' }).click();
+  const details = ana.getByRole('dialog', { name: 'Amigável' });
+  await expect(details).toContainText('Duarte Luz');
+  await details.getByRole('button', { name: 'Apagar jogo' }).click();
+  await ana.getByRole('button', { name: 'Manter jogo' }).click();
+  await details.getByRole('button', { name: 'Desisto' }).click();
+  await ana.getByRole('alertdialog').getByRole('button', { name: 'Desisto' }).click();
+  await expect(details).toContainText('Aberto');
+  await details.getByRole('button', { name: 'Jogo', exact: true }).click();
+  await ana.getByRole('alertdialog').getByRole('button', { name: 'Jogo', exact: true }).click();
+  await expect(details).toContainText('Fechado');
+  await expectAccessible(ana);
+  await details.getByRole('button', { name: 'Fechar' }).click();
 
   await dialog.getByRole('button', { name: 'Apagar definitivamente' }).click();
   await expect(olga.getByRole('alertdialog')).toContainText('O jogo amigável marcado neste canal será cancelado');

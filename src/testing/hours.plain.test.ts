@@ -27,7 +27,7 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('in 
     const { openGameTime } = await import('../app/league/home/open-games/open-games.rules');
     const { homeTexts } = await import('../app/i18n/home.texts');
     const { homePageTexts } = await import('../app/league/home/home-cards.texts');
-    const { getFriendlyMatchDateLabel } = await import('../app/chat/chats/friendly/friendly-match-labels.rules');
+    const { getFriendlyMatchDateLabel } = await import('../app/shared/friendly-match/friendly-match-labels.rules');
     const { buildFriendlyMatchInboxNotification } =
       await import('../app/frame/inbox/friendly-match-notifications.rules');
     const notification = mapFriendlyMatchNotification('n', {

@@ -3,15 +3,30 @@ import { RouterLink } from '@angular/router';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
+import { friendlyMatchActionsTopic } from '../../shared/friendly-match/friendly-match-actions.topic';
+import { FriendlyMatchButtonsComponent } from '../../shared/friendly-match/friendly-match-buttons.component';
+import { FriendlyMatchCancelDialogComponent } from '../../shared/friendly-match/friendly-match-cancel-dialog.component';
+import { getFriendlyMatchStatusLabel } from '../../shared/friendly-match/friendly-match-labels.rules';
+import { friendlyMatchTexts } from '../../shared/friendly-match/friendly-match.texts';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
-/** Time, court and players of a match. A league match also has links to its page and its chat. */
+/**
+ * Time, court and players of a match. A league match also has links to its page and its chat. Users can join, leave and
+ * cancel a friendly match.
+ */
 @Component({
   selector: 'app-match-details-dialog',
-  imports: [DialogComponent, PersonComponent, RefusalPipe, RouterLink],
+  imports: [
+    DialogComponent,
+    FriendlyMatchButtonsComponent,
+    FriendlyMatchCancelDialogComponent,
+    PersonComponent,
+    RefusalPipe,
+    RouterLink,
+  ],
   template: `
     @let texts = words().shared;
     @if (card(); as match) {
@@ -39,7 +54,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
             }
             <div>
               <dt>{{ texts.statusLabel }}</dt>
-              <dd>{{ match.statusLabel }}</dd>
+              <dd>{{ friendlyStatus() ?? match.statusLabel }}</dd>
             </div>
           </dl>
           <div class="teams">
@@ -66,6 +81,12 @@ import type { MatchDetailsTopic } from './match-details.topic';
           @if (details().chatError(); as error) {
             <p class="notice bad" role="alert">{{ error | refusal }}</p>
           }
+          @if (details().friendlyMatch(); as game) {
+            @if (actions.getFriendlyMatchActionError(game.id); as error) {
+              <p class="notice bad" role="alert">{{ error | refusal }}</p>
+            }
+            <app-friendly-match-buttons [actions]="actions" [match]="game" [texts]="friendlyTexts()" />
+          }
           @if (kindOf(match) === 'league') {
             <div class="app-dialog-foot">
               <button
@@ -88,6 +109,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
         </ng-template>
       </app-dialog>
     }
+    <app-friendly-match-cancel-dialog [actions]="actions" [texts]="friendlyTexts()" />
   `,
   styles: `
     dl {
@@ -179,12 +201,23 @@ export class MatchDetailsDialogComponent {
 
   protected readonly card = computed(() => this.details().selectedUpcomingMatch());
 
+  protected readonly friendlyTexts = computed(() => friendlyMatchTexts[this.words().language]);
+  protected readonly friendlyStatus = computed(() => {
+    const match = this.details().friendlyMatch();
+    return match ? getFriendlyMatchStatusLabel(match, this.friendlyTexts()) : undefined;
+  });
+  protected readonly actions = friendlyMatchActionsTopic({
+    userId: computed(() => this.details().userId()),
+    language: computed(() => this.words().language),
+    place: computed(() => this.card()?.id),
+  });
+
   protected readonly kindOf = kindOf;
   protected readonly shownSlot = shownSlot;
   protected readonly getMatchRouterLink = matchPagePath;
 
   protected readonly headingOf = ({ divisionName, roundName }: HomeMatchCardItem): string =>
-    [divisionName, roundName].filter(Boolean).join(' - ');
+    [...new Set([divisionName, roundName])].filter(Boolean).join(' - ');
 
   protected chatLabel(match: HomeMatchCardItem): string {
     const { openingChat, openChat, createChat } = this.words().page;

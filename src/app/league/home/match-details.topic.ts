@@ -11,7 +11,7 @@ import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-mat
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
-import type { HomeMatchCardItem } from './home-cards.rules';
+import { toHomeFriendlyMatchCardItem, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
 const listed = (separator: string, ...parts: readonly string[]): string => parts.filter(Boolean).join(separator);
@@ -34,9 +34,11 @@ export function matchDetailsTopic(
   /** The dialog closes when another league opens, because its actions use the open league. */
   const tapped = linkedSignal<string, HomeMatchCardItem | null>({ source: player.leagueId, computation: () => null });
 
+  const friendlyMatch = computed(() => friendlyMatches.getMatch(tapped()?.friendlyMatchId ?? ''));
   /** The match in the dialog. It is updated while the dialog is open. */
   const selectedUpcomingMatch = computed(() => {
-    const card = tapped();
+    const [card, match] = [tapped(), friendlyMatch()];
+    if (match) return toHomeFriendlyMatchCardItem(match, words());
     return upcomingMatches().find(({ id }) => id === card?.id) ?? card;
   });
 
@@ -102,6 +104,8 @@ export function matchDetailsTopic(
   }
 
   return {
+    userId: player.userId,
+    friendlyMatch,
     selectedUpcomingMatch,
     openingMatchChat: openingMatchChat.asReadonly(),
     chatError: computed(() => (tried()?.card === tapped() ? tried()?.error : undefined)),

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import { buildInitials } from '../../../core/names/initials';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
+import { FriendlyMatchButtonsComponent } from '../../../shared/friendly-match/friendly-match-buttons.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -12,12 +13,12 @@ import {
   getFriendlyMatchDateLabel,
   getFriendlyMatchStatusLabel,
   getFriendlyMatchTypeLabel,
-} from './friendly-match-labels.rules';
+} from '../../../shared/friendly-match/friendly-match-labels.rules';
 
 /** The live state of an announced friendly match or event. */
 @Component({
   selector: 'app-friendly-match-card',
-  imports: [PersonComponent, RefusalPipe],
+  imports: [FriendlyMatchButtonsComponent, PersonComponent, RefusalPipe],
   host: { '[class]': 'match()?.status' },
   templateUrl: './friendly-match-card.component.html',
   styleUrl: './friendly-match-card.component.css',
@@ -38,8 +39,6 @@ export class FriendlyMatchCardComponent {
     const texts = scene.texts();
     if (!match) return undefined;
     const type = getFriendlyMatchTypeLabel(match, texts);
-    const isIn = friendly.isCurrentUserInFriendlyMatch(match);
-    const isBusy = friendly.friendlyMatchActionId() === match.id;
     return {
       match,
       type,
@@ -48,8 +47,6 @@ export class FriendlyMatchCardComponent {
       date: getFriendlyMatchDateLabel(match, view.today(), scene.language(), texts),
       status: getFriendlyMatchStatusLabel(match, texts),
       isCancelled: match.status === 'cancelled',
-      canToggle: friendly.canToggleFriendlyMatch(match),
-      isCreator: friendly.isFriendlyMatchCreator(match) && match.status !== 'cancelled',
       cover: match.status === 'cancelled' ? undefined : safeAddress(match.imageUrl),
       coverLabel: texts.enlargeImage(type.toLocaleLowerCase(scene.language())),
       fill: `${match.participants.length}/${match.capacity}`,
@@ -60,9 +57,6 @@ export class FriendlyMatchCardComponent {
         const { displayName: name, userId } = person;
         return { name, userId, initials: buildInitials(name), url: this.photoOf(person) };
       }),
-      isIn,
-      isBusy,
-      action: isBusy ? '…' : isIn ? texts.leave : texts.join,
       error: friendly.getFriendlyMatchActionError(match.id),
     };
   });

@@ -1,19 +1,21 @@
 import { clock } from '../../../core/tools/clock';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { DialogComponent } from '../../../shared/dialog.component';
-import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { FriendlyMatchCancelDialogComponent } from '../../../shared/friendly-match/friendly-match-cancel-dialog.component';
 import {
   FriendlyMatchCreateModalComponent,
   type FriendlyMatchChannelOption,
 } from '../../../shared/friendly-match/friendly-match-create-modal.component';
 import type { ChatsTopic } from '../chats.topic';
 import { PicturePreviewComponent } from '../pictures/picture-preview.component';
-import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
+import {
+  getFriendlyMatchDateLabel,
+  getFriendlyMatchTypeLabel,
+} from '../../../shared/friendly-match/friendly-match-labels.rules';
 
 @Component({
   selector: 'app-friendly-match-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, FriendlyMatchCreateModalComponent, PicturePreviewComponent],
+  imports: [FriendlyMatchCancelDialogComponent, FriendlyMatchCreateModalComponent, PicturePreviewComponent],
   template: `
     @let friendly = chats().friendly;
     @let scene = chats().scene;
@@ -30,37 +32,7 @@ import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly
         (submitted)="friendly.creation.submitFriendlyMatch($event)"
       />
     }
-    @let target = friendly.friendlyMatchCancelTarget();
-    @let busy = !!target && friendly.friendlyMatchActionId() === target.id;
-    <app-dialog
-      [heading]="texts.cancelMatchTitle"
-      [open]="!!target"
-      [locked]="busy"
-      (closed)="friendly.closeFriendlyMatchCancelDialog()"
-    >
-      <ng-template>
-        <p>{{ texts.cancelMatchBody }}</p>
-        <app-feedback-lines [error]="target ? friendly.getFriendlyMatchActionError(target.id) || null : null" />
-        <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="busy"
-            (click)="friendly.closeFriendlyMatchCancelDialog()"
-          >
-            {{ texts.keepMatch }}
-          </button>
-          <button
-            type="button"
-            class="button danger"
-            [disabled]="busy"
-            (click)="friendly.confirmFriendlyMatchCancellation()"
-          >
-            {{ busy ? '…' : texts.cancelMatch }}
-          </button>
-        </div>
-      </ng-template>
-    </app-dialog>
+    <app-friendly-match-cancel-dialog [actions]="friendly" [texts]="texts" />
     @if (picture(); as shown) {
       <app-picture-preview
         [address]="shown.address"

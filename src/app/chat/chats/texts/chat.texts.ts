@@ -1,8 +1,8 @@
 import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
+import { friendlyMatchTexts } from '../../../shared/friendly-match/friendly-match.texts';
 import { channelTexts } from './channel.texts';
 import { chatLabels } from './chat-labels.texts';
 import { composerTexts } from './composer.texts';
-import { friendlyMatchTexts } from './friendly-match.texts';
 import { matchActionTexts } from './match-action.texts';
 import { messageTexts } from './message.texts';
 

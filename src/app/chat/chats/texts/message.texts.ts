@@ -40,7 +40,6 @@ const ptPT = {
     'Esta mensagem será enviada para revisão da administração. Usa esta opção apenas para conteúdo ofensivo, sensível, ilegal ou fora das regras da liga.',
   reported: 'Mensagem reportada. A administração irá rever.',
   reportFailed: 'Não foi possível reportar a mensagem.',
-  cancel: 'Cancelar',
 };
 
 const enGB: typeof ptPT = {
@@ -83,7 +82,6 @@ const enGB: typeof ptPT = {
     'This message will be sent to admins for review. Use this only for offensive, sensitive, illegal, or rule-breaking content.',
   reported: 'Message reported. Admins will review it.',
   reportFailed: 'Could not report the message.',
-  cancel: 'Cancel',
 };
 
 const esES: typeof ptPT = {
@@ -126,7 +124,6 @@ const esES: typeof ptPT = {
     'Este mensaje será enviado para revisión de la administración. Usa esta opción solo para contenido ofensivo, sensible, ilegal o fuera de las reglas de la liga.',
   reported: 'Mensaje reportado. La administración lo revisará.',
   reportFailed: 'No fue posible reportar el mensaje.',
-  cancel: 'Cancelar',
 };
 
 export const messageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
   typeEvent: 'Evento',
@@ -16,9 +16,11 @@ const ptPT = {
   retryMatch: 'Não foi possível atualizar este jogo. Tentar novamente',
   enlargeImage: (type: string) => `Ampliar imagem do ${type}`,
   closeImage: 'Fechar imagem ampliada',
+  today: 'Hoje',
   tomorrow: 'Amanhã',
   matchFailed: 'Não foi possível atualizar o jogo amigável.',
 
+  cancel: 'Cancelar',
   joinTitle: 'Entrar no jogo?',
   leaveTitle: 'Desistir do jogo?',
   spotIsFree: 'O teu lugar fica livre.',
@@ -45,9 +47,11 @@ const enGB: typeof ptPT = {
   retryMatch: 'Could not update this match. Try again',
   enlargeImage: (type: string) => `Enlarge ${type} image`,
   closeImage: 'Close enlarged image',
+  today: 'Today',
   tomorrow: 'Tomorrow',
   matchFailed: 'Could not update the friendly match.',
 
+  cancel: 'Cancel',
   joinTitle: 'Join this match?',
   leaveTitle: 'Leave this match?',
   spotIsFree: 'Your place will be free again.',
@@ -74,9 +78,11 @@ const esES: typeof ptPT = {
   retryMatch: 'No se pudo actualizar este partido. Reintentar',
   enlargeImage: (type: string) => `Ampliar imagen del ${type}`,
   closeImage: 'Cerrar imagen ampliada',
+  today: 'Hoy',
   tomorrow: 'Mañana',
   matchFailed: 'No se pudo actualizar el partido amistoso.',
 
+  cancel: 'Cancelar',
   joinTitle: '¿Entrar en el partido?',
   leaveTitle: '¿Retirarte del partido?',
   spotIsFree: 'Tu plaza queda libre.',
@@ -87,7 +93,9 @@ const esES: typeof ptPT = {
   cancelMatch: 'Cancelar partido',
 };
 
-export const friendlyMatchTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+export type FriendlyMatchTexts = typeof ptPT;
+
+export const friendlyMatchTexts: Readonly<Record<AppLanguage, FriendlyMatchTexts>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,
   'es-ES': esES,

@@ -1,6 +1,6 @@
-import { writtenStartOf, type FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
-import type { AppLanguage } from '../../../core/language/app-language';
-import type { ChatTexts } from '../texts/chat.texts';
+import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import type { FriendlyMatchTexts } from './friendly-match.texts';
 
 const dayInMs = 86_400_000;
 
@@ -9,7 +9,7 @@ export function getFriendlyMatchDateLabel(
   match: Pick<FriendlyMatch, 'startsAt' | 'localStart'>,
   now: Date,
   language: AppLanguage,
-  texts: Pick<ChatTexts, 'today' | 'tomorrow'>,
+  texts: Pick<FriendlyMatchTexts, 'today' | 'tomorrow'>,
 ): string {
   const start = new Date(writtenStartOf(match));
   const midnight = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
@@ -26,9 +26,12 @@ export function getFriendlyMatchDateLabel(
   return prefix ? `${prefix}, ${label}` : label;
 }
 
-export const getFriendlyMatchTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: ChatTexts): string =>
+export const getFriendlyMatchTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: FriendlyMatchTexts): string =>
   type === 'event' ? texts.typeEvent : texts.typeFriendly;
 
-export function getFriendlyMatchStatusLabel({ status }: Pick<FriendlyMatch, 'status'>, texts: ChatTexts): string {
+export function getFriendlyMatchStatusLabel(
+  { status }: Pick<FriendlyMatch, 'status'>,
+  texts: FriendlyMatchTexts,
+): string {
   return { open: texts.openStatus, closed: texts.closedStatus, cancelled: texts.cancelledStatus }[status];
 }

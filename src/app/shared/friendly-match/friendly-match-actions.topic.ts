@@ -1,0 +1,107 @@
+import { inject, linkedSignal, signal, type Signal } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import type { AppLanguage } from '../../core/language/app-language';
+import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import { clock } from '../../core/tools/clock';
+import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
+import { DialogsService } from '../dialogs.service';
+import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
+import { friendlyMatchTexts } from './friendly-match.texts';
+
+interface Scene {
+  readonly userId: Signal<string>;
+  readonly language: Signal<AppLanguage>;
+  /** The question about a cancellation closes when this changes. */
+  readonly place: Signal<unknown>;
+}
+
+export type FriendlyMatchActionsTopic = ReturnType<typeof friendlyMatchActionsTopic>;
+
+/** Users can join, leave and cancel friendly matches. */
+export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
+  const service = inject(FriendlyMatchService);
+  const dialogs = inject(DialogsService);
+  const friendlyMatchActionId = signal('');
+  const friendlyMatchActionError = signal<{ readonly match: FriendlyMatch; readonly message: string } | null>(null);
+  const friendlyMatchCancelTarget = linkedSignal<unknown, FriendlyMatch | null>({
+    source: place,
+    computation: () => null,
+  });
+
+  /** Runs one action at a time, without an optimistic update. */
+  async function act(match: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
+    const { id } = match;
+    if (friendlyMatchActionId()) return false;
+    friendlyMatchActionId.set(id);
+    friendlyMatchActionError.set(null);
+    try {
+      await action();
+      return true;
+    } catch (error) {
+      friendlyMatchActionError.set({ match, message: failureText(error, friendlyMatchTexts[language()].matchFailed) });
+      return false;
+    } finally {
+      friendlyMatchActionId.set('');
+    }
+  }
+
+  const isFriendlyMatchCreator = ({ creatorUserId }: FriendlyMatch): boolean =>
+    userId() !== '' && creatorUserId === userId();
+
+  const isParticipant = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(userId());
+
+  /** A full match accepts no more players, but its players can leave it until it starts. */
+  const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
+    match.status === 'open' ||
+    (match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime());
+
+  /** Asks for confirmation, because the creator of the match is notified. */
+  function confirmChange(match: FriendlyMatch): Promise<boolean> {
+    const texts = friendlyMatchTexts[language()];
+    const leaves = isParticipant(match);
+    const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
+    const lines = [
+      `${game} · ${getFriendlyMatchDateLabel(match, clock.now(), language(), texts)}`,
+      leaves && texts.spotIsFree,
+      !isFriendlyMatchCreator(match) && texts.isNotified(match.creatorName),
+    ];
+    return dialogs.confirm({
+      heading: leaves ? texts.leaveTitle : texts.joinTitle,
+      message: lines.filter(Boolean).join('\n'),
+      confirm: leaves ? texts.leave : texts.join,
+      cancel: texts.cancel,
+    });
+  }
+
+  return {
+    isCurrentUserInFriendlyMatch: isParticipant,
+    isFriendlyMatchCreator,
+    canToggleFriendlyMatch,
+    friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
+    getFriendlyMatchActionError(matchId: string): string {
+      const error = friendlyMatchActionError();
+      if (error?.match.id !== matchId) return '';
+      // If the match has changed since the failure, the action has succeeded and only its response was lost.
+      const stateOf = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isParticipant(match)}`;
+      return stateOf(service.getMatch(matchId) ?? error.match) === stateOf(error.match) ? error.message : '';
+    },
+    async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
+      if (!canToggleFriendlyMatch(match) || friendlyMatchActionId()) return;
+      const joins = !isParticipant(match);
+      if (await confirmChange(match)) await act(match, () => service.toggleParticipation(match.id, joins));
+    },
+    friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
+    cancelFriendlyMatch(match: FriendlyMatch): void {
+      if (isFriendlyMatchCreator(match) && !friendlyMatchActionId()) friendlyMatchCancelTarget.set(match);
+    },
+    closeFriendlyMatchCancelDialog(): void {
+      if (!friendlyMatchActionId()) friendlyMatchCancelTarget.set(null);
+    },
+    async confirmFriendlyMatchCancellation(): Promise<void> {
+      const match = friendlyMatchCancelTarget();
+      if (!match || !isFriendlyMatchCreator(match)) return;
+      if (await act(match, () => service.cancelFriendlyMatch(match.id))) friendlyMatchCancelTarget.set(null);
+    },
+  };
+}
