@@ -417,6 +417,24 @@ describe('removing a permission', () => {
     expect(await whoMay(merge(`matches/${waiting}`, { teamA: { player1Name: 'x' } }))).toBe(owners);
   });
 
+  it('lets admins who can only start a season take out its disabled players', async () => {
+    prepare(`clubAccounts/${club}/settings/adminDashboard`, { sections: { players: false, overview: false } });
+    const open = 'liga-noturna-season-1';
+    const place = `divisionMembers/${open}-division-1-ana`;
+    const leave: Work = (draft) => draft.merge(place, { divisionId: `${open}-player-pool`, leagueStatus: 'inactive' });
+    const start: Work = (draft, uid) => {
+      leave(draft, uid);
+      draft.merge(`seasons/${open}`, { rosterLockedAt: 'x' });
+    };
+    expect(await whoMay({ write: start })).toBe(owners);
+    prepare(`clubPlayers/${card}`, { accountStatus: 'disabled' });
+    expect(rules.documents().get(place)?.fields).toMatchObject({ accountStatus: 'inactive', leagueStatus: 'active' });
+    expect(await whoMay({ write: start })).toBe(admins);
+    expect(await whoMay({ write: leave })).toBe(owners);
+    prepare(`seasons/${open}`, { rosterLockedAt: 'x' });
+    expect(await whoMay({ write: start })).toBe(owners);
+  });
+
   it('prevents admins who can add players from removing them', async () => {
     prepare(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false, movePlayers: false } });
     const place = `divisionMembers/${division}-ana`;

@@ -6,7 +6,7 @@ import type {
 } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
-import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
+import { losePlaceByLock, lostPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
@@ -156,23 +156,24 @@ export async function movePlayer(
   return records.changePlace(place, { ...to, placedBy: by });
 }
 
-const leaveDivision = ({ records, by }: RosterScene, place: DivisionMember): void => {
-  const divisionId = buildPlayerPoolId(placeOf(place.divisionId)?.seasonId ?? '');
-  records.changePlace(place, { divisionId, leagueStatus: 'inactive', placedBy: by });
-};
-
 /**
  * Takes a disabled player out of the division if another player got the place before the season began. Seasons that an
  * earlier release has locked still contain such players.
  */
-export async function leaveLostPlace(scene: RosterScene, seen: DivisionMember): Promise<void> {
-  const { records } = scene;
-  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, seen.divisionId)]);
+export async function leaveLostPlace(
+  { records, by }: Pick<RosterScene, 'records' | 'by'>,
+  seen: DivisionMember,
+): Promise<void> {
+  const [place, season] = await Promise.all([
+    records.place(seen.id),
+    records.season(placeOf(seen.divisionId)?.seasonId ?? ''),
+  ]);
+  if (!place || !isAt(place, seen) || season?.status === 'closed') return;
   const [places, matches] = await Promise.all([
     records.placesIn([seen.divisionId]),
     records.matchesIn([seen.divisionId]),
   ]);
-  if (place && isAt(place, seen) && analyzeMember(place, places, matches).hasLostPlace) leaveDivision(scene, place);
+  if (analyzeMember(place, places, matches).hasLostPlace) records.changePlace(place, lostPlace(place, by));
 }
 
 /** A new player: the card and its first place. */
@@ -252,8 +253,7 @@ export async function lockSeason(scene: RosterScene, seen: Season, known: readon
     ),
   );
   if (problem) throw new Error(problem);
-  // The divisions are full without the disabled players: others have their places.
-  for (const place of places) if (plays(place) && isDisabledPlace(place)) leaveDivision(scene, place);
+  for (const place of losePlaceByLock(places)) records.changePlace(place, lostPlace(place, by));
   // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
   return records.changeSeason(season, rosterLockOf(season, matches, by));
 }

@@ -129,7 +129,8 @@ export class SeasonRosterService {
 
   /** Takes a disabled player out of the division if another player got the place before the season began. */
   async leaveLostPlace(member: DivisionMember): Promise<void> {
-    await this.change(member.divisionId, (scene) => leaveLostPlace(scene, member));
+    const by = this.performer();
+    await (await this.dataService()).changeRecords((records) => leaveLostPlace({ records, by }, member));
   }
 
   /** Adds new players and their cards. */

@@ -228,9 +228,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       await save(
         async () => {
           const before = playingPlaces(item);
-          for (const place of before) {
-            if (rosters.analyzeMember(place).hasLostPlace) await rosters.leaveLostPlace(place);
-          }
+          for (const place of before) await rosters.leaveLostPlace(place);
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
           return reactivationMessage(item, before);

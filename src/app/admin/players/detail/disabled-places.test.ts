@@ -2,6 +2,9 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
+import { dashboardFeedbackTopic } from '../../matches/dashboard-feedback.topic';
+import { calendarTopic } from '../../matches/calendar/calendar.topic';
+import { matchesSeasonTopic } from '../../matches/matches-season.topic';
 import { openPlayersSection } from '../players-section.fixture';
 import { accountAccessTopic } from './account-access.topic';
 
@@ -24,8 +27,8 @@ async function storedDivision(): Promise<string> {
     .join(', ');
 }
 
-async function openStory() {
-  const section = await openPlayersSection();
+async function openStory(leagueId?: string) {
+  const section = await openPlayersSection(leagueId);
   const { host, club, directory, detail, person, creation, lock } = section;
   const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
   const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
@@ -43,6 +46,14 @@ async function openStory() {
       await creation.createPlayerInDivision();
     },
     lock: () => lock.lockSeasonRoster(),
+    start: async () => {
+      const calendar = TestBed.runInInjectionContext(() =>
+        calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()),
+      );
+      calendar.openCalendarInitializationModal();
+      await calendar.startLeagueCalendar();
+      expect(calendar.calendarInitializationError()).toBeNull();
+    },
   };
   const play = async (story: string) => {
     for (const step of story.split(', ')) {
@@ -64,8 +75,10 @@ it.each([
   ['lock, disable Ana Reis, delete Bruno Sá, reactivate Ana Reis', full],
   ['lock, disable Ana Reis, reactivate Ana Reis, reactivate Bruno Sá', full],
   ['lock, reactivate Bruno Sá, disable Ana Reis, disable Bruno Sá, reactivate Bruno Sá, reactivate Ana Reis', full],
+  ['start', full],
+  ['start, disable Ana Reis, reactivate Bruno Sá, reactivate Ana Reis', full],
   ['disable Ana Reis, reactivate Bruno Sá, reactivate Ana Reis', `Ana Reis, Bruno Sá, ${full.slice(10)}`],
-])('gives each reactivated player their own place only: %s', async (story, expected) => {
+])('gives each player their own place only: %s', async (story, expected) => {
   const { play } = await openStory();
   await play(`disable Bruno Sá, add Novo, ${story}`);
   await expect.poll(storedDivision).toBe(expected);
@@ -79,9 +92,8 @@ it('tells the admin that a division has too many players again before the season
   );
 });
 
-it('recognises a lost place in a season that an earlier release has locked', async () => {
-  const { play, message } = await openStory();
-  await play('disable Bruno Sá, add Novo');
+it('recognises a lost place in another league, whose season an earlier release has locked', async () => {
+  await (await openStory()).play('disable Bruno Sá, add Novo');
   await hook('PUT', `documents/matches/${division}-round-1-match-1`, {
     divisionId: division,
     seasonId: season,
@@ -89,6 +101,7 @@ it('recognises a lost place in a season that an earlier release has locked', asy
     teamA: { player1Name: 'Ana Reis', player2Name: 'Novo' },
     teamB: { player1Name: 'Carla Pinto', player2Name: 'Duarte Luz' },
   });
+  const { play, message } = await openStory('liga-de-verao');
   await play('disable Ana Reis, reactivate Bruno Sá');
   expect(message()).toContain('O lugar em Divisão 1 (Liga Noturna) já tem outro jogador.');
   await play('reactivate Ana Reis');

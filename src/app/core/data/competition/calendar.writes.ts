@@ -15,7 +15,8 @@ import { seasonPath } from './competition.writes';
 import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
-import { takesPlace } from './taken-places.rules';
+import { divisionMemberPath } from './division-member.writes';
+import { losePlaceByLock, lostPlace, takesPlace } from './taken-places.rules';
 import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { Refusal } from '../../connection/refusal';
 
@@ -34,7 +35,8 @@ interface SeasonStart {
   readonly matches: readonly Match[];
 }
 
-const mostWrites = 500;
+// A transaction takes 500 writes. The last one also takes out the disabled players.
+const mostWrites = 450;
 
 const rosterKey = (places: readonly DivisionMember[], isCounted: (place: DivisionMember) => boolean): string =>
   places
@@ -44,16 +46,17 @@ const rosterKey = (places: readonly DivisionMember[], isCounted: (place: Divisio
     .join();
 
 /**
- * Throws if the players of these divisions have changed. Read the season first in the same transaction: every roster
+ * Returns all places in these divisions. Throws if their players have changed. Read the season first in the same transaction: every roster
  * change updates the season, so a concurrent one causes a retry.
  */
 export async function requireSameRoster(
   transaction: DocumentTransaction,
   known: readonly DivisionMember[],
   isCounted: (place: DivisionMember) => boolean = takesPlace,
-): Promise<void> {
+): Promise<DivisionMember[]> {
   const places = await recordChanges(transaction).placesIn(known.map(({ divisionId }) => divisionId));
   if (rosterKey(places, isCounted) !== rosterKey(known, isCounted)) throw new Refusal(leagueRefusals, 'rostersChanged');
+  return places;
 }
 
 const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureSettings): boolean =>
@@ -61,7 +64,7 @@ const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureS
 
 export const calendarWrites = (store: DocumentStore) => ({
   /**
-   * Stores the calendar and its settings in one transaction. Returns false if the season has a calendar already. More
+   * Stores the calendar and its settings in one transaction, and locks the rosters. Returns false if the season has a calendar already. More
    * than 500 documents take several transactions. If one fails, the earlier ones are undone.
    */
   async startSeason(start: SeasonStart): Promise<boolean> {
@@ -87,9 +90,10 @@ export const calendarWrites = (store: DocumentStore) => ({
     ];
 
     const isStored = (league: StoredDocument | undefined) => league?.fields['setupUpdatedAt'] === setupUpdatedAt;
-    const storeNew = (writes: readonly DocumentWrite[]): Promise<boolean> =>
+    const by = { userId: season.rosterLockedByUserId ?? '', name: season.rosterLockedByName ?? '', at: setupUpdatedAt };
+    const storeNew = (writes: readonly DocumentWrite[], isLast: boolean): Promise<boolean> =>
       store.transaction(async (transaction) => {
-        const [first, league] = await Promise.all([
+        const [first, league, storedSeason] = await Promise.all([
           transaction.read(writes[0]!.path),
           transaction.read(leaguePath),
           transaction.read(seasonPath(season.id)),
@@ -102,8 +106,14 @@ export const calendarWrites = (store: DocumentStore) => ({
         if (known && !haveSameNumbers(known.structureSettings, start.settings)) {
           throw new Refusal(leagueRefusals, 'rulesChanged');
         }
-        await requireSameRoster(transaction, start.players);
+        const places = await requireSameRoster(transaction, start.players);
         writes.forEach(transaction.apply);
+        // In rosters that were locked before, a disabled player keeps the place.
+        if (isLast && !storedSeason?.fields['rosterLockedAt']) {
+          for (const place of losePlaceByLock(places)) {
+            transaction.apply(merge(divisionMemberPath(place.id), { ...lostPlace(place, by), updatedAt: serverTime }));
+          }
+        }
         return true;
       });
     const undo = (writes: readonly DocumentWrite[]): Promise<void> =>
@@ -117,7 +127,7 @@ export const calendarWrites = (store: DocumentStore) => ({
     try {
       for (const writes of steps) {
         const isLast = writes === steps.at(-1);
-        if (!(await storeNew(isLast ? [...writes, ...seasonAndLeague] : writes))) break;
+        if (!(await storeNew(isLast ? [...writes, ...seasonAndLeague] : writes, isLast))) break;
         done.push(writes);
       }
     } finally {

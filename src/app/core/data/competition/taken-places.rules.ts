@@ -1,4 +1,5 @@
-import type { DivisionMember } from './division-member.record';
+import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../names/competition-id.rules';
+import type { DivisionMember, PlacedBy } from './division-member.record';
 
 type Place = Partial<Pick<DivisionMember, 'accountStatus' | 'leagueStatus'>>;
 
@@ -9,3 +10,16 @@ export const isDisabledPlace = ({ accountStatus, leagueStatus }: Place): boolean
 /** Whether a player or a "Sub" takes one of the places of the division. Disabled players leave theirs free. */
 export const takesPlace = ({ accountStatus, leagueStatus = 'active' }: Place): boolean =>
   leagueStatus === 'active' && !isDisabledPlace({ accountStatus });
+
+/** The disabled players who must leave when the rosters are locked: the divisions are full without them. */
+export const losePlaceByLock = (places: readonly DivisionMember[]): DivisionMember[] =>
+  places.filter(
+    (place) => place.leagueStatus === 'active' && !isPlayerPoolDivisionId(place.divisionId) && isDisabledPlace(place),
+  );
+
+/** The changes of a place when another player has got it. */
+export const lostPlace = ({ divisionId }: DivisionMember, placedBy: PlacedBy) => ({
+  divisionId: buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? ''),
+  leagueStatus: 'inactive' as const,
+  placedBy,
+});
