@@ -139,13 +139,11 @@ test('does not send a message from another tab after its text was offered again'
   await write(one, 'Primeira');
   await expect(two.getByRole('log')).toContainText('Primeira');
   await write(two, 'Segunda');
-  // The first tab gives up at once, and the second one tries again for a while.
-  await one.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
-  await two.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 }));
-  const allow = await club.refuse('commit');
+  // Only the first message is refused, at once, whichever tab sends it.
+  for (const tab of [one, two]) await tab.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+  await club.fail('commit', 'permission-denied');
   await one.context().setOffline(false);
   await expect(field(one)).toHaveValue('Primeira');
-  await allow();
   await expect.poll(() => arrived(club)).toEqual([...before, 'Segunda']);
 });
 
