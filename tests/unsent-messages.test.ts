@@ -230,6 +230,28 @@ test('tells a player who has left the conversation that a message was refused, a
   for (const text of ['Levo as bolas', 'E a água']) await expect(page.locator('app-unsent-text')).toContainText(text);
 });
 
+test('sends a message of a club member without a league after a restart', async ({ club, visitAs }) => {
+  const card = await club.document('clubPlayers/clube-marlume__player__ana');
+  const id = 'clube-marlume__player__nuno';
+  const email = 'nuno@clube.test';
+  const nuno = { userId: 'nuno', displayName: 'Nuno Lima', email, normalizedEmail: email, activeLeagueIds: [] };
+  await club.write(`clubPlayers/${id}`, { ...card, id, ...nuno });
+  const page = await visitAs('nuno', { path: '/app/chats' });
+  const general = (on: Page) => on.locator('app-channel-list').getByRole('button', { name: /Geral/ });
+  await general(page).click();
+  const phone = page.context();
+  await expect(field(page)).toBeVisible();
+  await phone.setOffline(true);
+  await write(page, 'Olá, sou novo');
+  await expect(waiting(page)).toHaveCount(1);
+  await page.close();
+  await phone.setOffline(false);
+  const later = await phone.newPage();
+  await later.goto('/app/chats');
+  const texts = async () => (await club.collection('messages')).map(({ data }) => data['text']);
+  await expect.poll(texts, { timeout: 30_000 }).toContain('Olá, sou novo');
+});
+
 test('syncs drafts between two tabs', async ({ visitAs }) => {
   const one = await visitAs('ana');
   await open(one);

@@ -40,6 +40,16 @@ export class OpenContextService {
     computation: (access, last) => openContextOf(access, storedChoice(), last?.value),
   });
 
+  /**
+   * Whether a club that is closed to the user has this league. If neither the league nor its club is known, it may belong
+   * to any closed club.
+   */
+  isLeagueClosed(leagueId: string, clubId?: string): boolean {
+    const { clubs, leagues, former = [] } = this.access();
+    if ([...leagues, ...former].some(({ id }) => id === leagueId)) return false;
+    return !this.isKnown() || clubs.some(({ id, closed }) => closed && (!clubId || id === clubId));
+  }
+
   /** Takes the latest answer. Deletes the data on this device of what is closed to the user now. */
   take(access: UserAccess): void {
     if (access.isPartial) return this.answer.set(access);

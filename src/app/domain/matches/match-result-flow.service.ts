@@ -4,7 +4,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
-import { LeagueContextService } from '../../core/selection/league-context.service';
+import { OpenContextService } from '../../core/selection/open-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { outbox, type Unsent } from '../../core/session/outbox';
 import { moveOlderResults } from './older-results';
@@ -44,11 +44,11 @@ const storageName = 'tovalo-sent-result';
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly leagues = inject(LeagueContextService);
+  private readonly context = inject(OpenContextService);
   readonly unsent = outbox<SentResult, MatchResultOverride>({
     name: moveOlderResults(storageName),
     user: () => this.currentUser()?.id ?? '',
-    isOpen: ({ match }) => this.leagues.getLeagueById(getLeagueIdFromDivisionId(match.divisionId)) !== null,
+    isOpen: ({ match }) => !this.context.isLeagueClosed(getLeagueIdFromDivisionId(match.divisionId)),
     draftOf: ({ score }) => ({ score }),
   });
   readonly overrides: Signal<ReadonlyMap<string, MatchResultOverride>> = this.unsent.all;

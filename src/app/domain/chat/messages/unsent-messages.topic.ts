@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { OpenContextService } from '../../../core/selection/open-context.service';
 import { outbox, type Unsent } from '../../../core/session/outbox';
 import type { ChatSessionTopic } from '../chat-session.topic';
 
@@ -17,11 +17,11 @@ export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
 
 /** Sent messages that the server has not confirmed yet. The chat offers the text of refused ones again. */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
-  const leagues = inject(LeagueContextService);
+  const context = inject(OpenContextService);
   const unsent = outbox<SentMessage>({
     name: 'tovalo-unsent-message',
     user: session.userId,
-    isOpen: ({ message }) => leagues.getLeagueById(message.leagueId) !== null,
+    isOpen: ({ message, channel }) => !context.isLeagueClosed(message.leagueId, channel.clubAccountId),
     queueOf: ({ message }) => message.channelId,
   });
   const inChannel = (channelId: string) => unsent.sent().filter(({ message }) => message.channelId === channelId);
