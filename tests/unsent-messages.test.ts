@@ -230,6 +230,33 @@ test('tells a player who has left the conversation that a message was refused, a
   for (const text of ['Levo as bolas', 'E a água']) await expect(page.locator('app-unsent-text')).toContainText(text);
 });
 
+test('shows the whole text of each refused message to a conversation that the user has left', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('ana');
+  await open(page);
+  const phone = page.context();
+  await phone.setOffline(true);
+  const long = `Proponho trocar o jogo de quinta para sexta às 20h no campo 3, ${'porque a Carla tem consulta, '.repeat(3)}certo?`;
+  await write(page, long, 'E a água');
+  await page.close();
+  for (const { id, data } of await club.collection('divisionMembers')) {
+    const isPlace = data['userId'] === 'ana' && String(data['divisionId']).endsWith('verao-season-1-division-1');
+    if (isPlace)
+      await club.write(`divisionMembers/${id}`, { ...data, divisionId: 'liga-de-verao-season-1-division-2' });
+  }
+  await phone.setOffline(false);
+
+  const home = await phone.newPage();
+  await home.goto('/app/home');
+  const question = home.getByRole('alertdialog');
+  for (const text of [long, 'E a água']) {
+    await expect(question).toContainText(`“${text}”`, { timeout: 40_000 });
+    await question.getByRole('button', { name: 'Fechar' }).click();
+  }
+});
+
 test('sends a message of a club member without a league after a restart', async ({ club, visitAs }) => {
   const card = await club.document('clubPlayers/clube-marlume__player__ana');
   const id = 'clube-marlume__player__nuno';

@@ -5,18 +5,21 @@ const ptPT = {
   refused: (why: string, text: string) => `${why} A tua mensagem “${text}” não foi enviada.`,
   openChat: 'Abrir chat',
   later: 'Agora não',
+  close: 'Fechar',
 };
 const enGB: typeof ptPT = {
   notSent: 'Message not sent',
   refused: (why, text) => `${why} Your message “${text}” was not sent.`,
   openChat: 'Open chat',
   later: 'Not now',
+  close: 'Close',
 };
 const esES: typeof ptPT = {
   notSent: 'Mensaje sin enviar',
   refused: (why, text) => `${why} Tu mensaje “${text}” no se envió.`,
   openChat: 'Abrir chat',
   later: 'Ahora no',
+  close: 'Cerrar',
 };
 
 export const refusedMessageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {

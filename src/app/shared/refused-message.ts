@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { inTurn } from '../core/tools/in-turn';
 import { truncate } from '../core/tools/truncate';
 import { ChatService } from '../domain/chat/chat.service';
 import { DialogsService } from './dialogs.service';
@@ -35,7 +36,6 @@ export function refusedMessageQuestion() {
     });
     if (!isWanted) return;
     leagues.selectLeagueById(leagueId);
-    await chat.ensureChannel(channelId).catch(() => undefined);
     const isHistory = chat.getChannelById(channelId)?.status === 'archived';
     if (router.url.startsWith('/app/chats')) {
       const detail = { channelId, isHistory };
@@ -46,10 +46,20 @@ export function refusedMessageQuestion() {
     await router.navigate(['/app/chats'], { queryParams: { channelId, history } });
   }
 
+  /** The user can't read the text in a conversation that is closed to them, so this shows the whole text. */
+  async function showText({ text }: RefusedMessage, why: string): Promise<void> {
+    const texts = refusedMessageTexts[untracked(language)];
+    await dialogs.confirm({ heading: texts.notSent, message: texts.refused(why, text), confirm: texts.close });
+  }
+
+  const inOrder = inTurn();
   /** The open questions by conversation. Each also stands for the messages that are refused until it is answered. */
   const open = new Map<string, Promise<void>>();
-  return (message: RefusedMessage, why: string): Promise<void> => {
+  return async (message: RefusedMessage, why: string): Promise<void> => {
     const { channelId } = message;
+    await chat.ensureChannel(channelId).catch(() => undefined);
+    const canOpen = chat.getChannelById(channelId) && chat.getChannelMembership(channelId)?.canRead;
+    if (!canOpen) return inOrder(channelId, () => showText(message, why));
     const question = open.get(channelId) ?? ask(message, why).finally(() => open.delete(channelId));
     open.set(channelId, question);
     return question;
