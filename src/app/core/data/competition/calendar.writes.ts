@@ -46,8 +46,8 @@ const rosterKey = (places: readonly DivisionMember[], isCounted: (place: Divisio
     .join();
 
 /**
- * Returns all places in these divisions. Throws if their players have changed. Read the season first in the same transaction: every roster
- * change updates the season, so a concurrent one causes a retry.
+ * Returns all places in these divisions. Throws if their players have changed. Read the season first in the same
+ * transaction: every roster change updates the season, so a concurrent one causes a retry.
  */
 export async function requireSameRoster(
   transaction: DocumentTransaction,
@@ -64,8 +64,8 @@ const haveSameNumbers = (stored: LeagueStructureSettings, used: LeagueStructureS
 
 export const calendarWrites = (store: DocumentStore) => ({
   /**
-   * Stores the calendar and its settings in one transaction, and locks the rosters. Returns false if the season has a calendar already. More
-   * than 500 documents take several transactions. If one fails, the earlier ones are undone.
+   * Stores the calendar and its settings in one transaction, and locks the rosters. Returns false if the season has a
+   * calendar already. Large calendars take several transactions. If one fails, the earlier ones are undone.
    */
   async startSeason(start: SeasonStart): Promise<boolean> {
     const { season, setupUpdatedAt } = start;
