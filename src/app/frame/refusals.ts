@@ -66,9 +66,9 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
     const told = new Set<number>();
     effect(() => {
       for (const entry of sent()) {
-        const { sentAt, refusal, isRead } = entry;
-        if (refusal === undefined || isRead || told.has(sentAt)) continue;
-        told.add(sentAt);
+        const { place, refusal, isRead } = entry;
+        if (refusal === undefined || isRead || told.has(place)) continue;
+        told.add(place);
         void untracked(() => tell(entry, refusal)).then(() => markAsRead(entry));
       }
     });

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { refusal } from '../../../testing/refusals';
+import { FirebaseAuthService } from './firebase-auth.service';
 import { outbox } from './outbox';
 
 afterEach(() => localStorage.clear());
@@ -73,22 +74,61 @@ it('sends what an earlier release has left on the device', async () => {
   expect(localStorage).toHaveLength(0);
 });
 
-it('keeps an entry that is refused while its league is closed, and sends it when the league is open again', async () => {
+it.each([
+  ['restored after a restart', false],
+  ['shown by the page that sends it', true],
+])('sends an entry, %s, that is refused while its club is closed, when the club is open again', async (_, isShown) => {
   const isOpen = signal(true);
-  const send = vi.fn(async () => undefined);
-  send.mockImplementationOnce(async () => {
-    isOpen.set(false);
-    throw refusal('permission-denied');
-  });
-  const tab = openTab(send, () => 'ana', isOpen);
-  tab.add('1', { text: 'Olá' });
+  const sent: string[] = [];
+  const refused = vi.fn(() => isOpen.set(false));
+  const send = async ({ text }: Note): Promise<void> => {
+    if (sent.length === 0 && refused.mock.calls.length === 0) {
+      refused();
+      throw refusal('permission-denied');
+    }
+    sent.push(text);
+  };
+  const tab = TestBed.runInInjectionContext(() =>
+    outbox<Note>({ name: 'test-outbox', user: () => 'ana', isOpen, queueOf: () => 'chat' }),
+  );
+  const entries = ['Um', 'Dois'].map((text) => tab.add(text, { text })!);
+  if (isShown) for (const entry of entries) void tab.deliver(entry, send, () => true);
+  else TestBed.runInInjectionContext(() => tab.sendWith(send));
   TestBed.tick();
-  await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
-  await allTurns();
+  await vi.waitFor(() => expect(refused).toHaveBeenCalled());
+  await new Promise((resolve) => setTimeout(resolve, 50));
   TestBed.tick();
-  expect(tab.sent()).toMatchObject([{ text: 'Olá' }]);
-  expect(tab.sent()[0]?.refusal).toBeUndefined();
+  expect(tab.sent().map(({ text, refusal: why }) => [text, why])).toEqual([
+    ['Um', undefined],
+    ['Dois', undefined],
+  ]);
   isOpen.set(true);
   TestBed.tick();
-  await vi.waitFor(() => expect(tab.sent()).toEqual([]));
+  await vi.waitFor(() => expect(sent).toEqual(['Um', 'Dois']));
+});
+
+it('keeps a refused entry on a device that is too full for the reason', async () => {
+  vi.spyOn(TestBed.inject(FirebaseAuthService), 'isConfigured').mockReturnValue(false);
+  const refuse = () => Promise.reject<void>(refusal('permission-denied'));
+  const tab = openTab(refuse);
+  const entry = tab.add('1', { text: 'Olá' })!;
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  await tab.deliver(entry, refuse).catch(() => undefined);
+  full.mockRestore();
+  expect(tab.sent()[0]?.refusal).toBeDefined();
+  expect(JSON.parse(localStorage.getItem('test-outbox ana 1')!)).toMatchObject({ text: 'Olá' });
+});
+
+it('stores drafts where an earlier release does not send them', () => {
+  const tab = openTab(async () => undefined);
+  tab.add('1', { text: 'Olá' });
+  tab.keep('1', { text: 'Ol' });
+  expect(Object.keys(localStorage).filter((key) => key.startsWith('test-outbox '))).toEqual([]);
+  expect(
+    openTab(async () => undefined)
+      .all()
+      .get('1'),
+  ).toMatchObject({ text: 'Ol' });
 });

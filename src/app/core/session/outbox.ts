@@ -1,5 +1,6 @@
-import { computed, DestroyRef, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injector, linkedSignal, untracked } from '@angular/core';
 
+import { caughtUp } from '../connection/caught-up';
 import { CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { retried } from '../connection/retries';
@@ -11,14 +12,14 @@ import { inOneTab } from './in-one-tab';
 interface Entry {
   readonly id: string;
   readonly userId: string;
-  /** When the user sent it, in milliseconds. Undefined for a draft. */
-  readonly sentAt?: number;
+  /** When the user sent it, in milliseconds. Undefined for a draft. The release before reads this name. */
+  readonly place?: number;
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
   /** Whether the user has read about the refusal. */
   readonly isRead?: boolean;
 }
-export type Unsent<T> = T & Entry & { readonly sentAt: number };
+export type Unsent<T> = T & Entry & { readonly place: number };
 
 /** Stores the entry on the server. It may be stored already. Must fail once `isWithdrawn` returns true. */
 type Send<T, R> = (entry: Unsent<T>, isWithdrawn: () => boolean) => Promise<R>;
@@ -36,7 +37,7 @@ export function outbox<T extends object, Draft extends object = T>({
 }: {
   readonly name: string;
   readonly user: () => string;
-  /** Whether the user has access to the league of the entry. Without access, the entry waits. */
+  /** Whether the club of the entry is open to the user. While it is closed, the entry waits. */
   readonly isOpen: (entry: T) => boolean;
   /** Entries of the same queue are sent one after the other. */
   readonly queueOf?: (entry: Unsent<T>) => string;
@@ -45,51 +46,64 @@ export function outbox<T extends object, Draft extends object = T>({
 }) {
   type Kept = (T | Draft) & Entry;
   const auth = inject(FirebaseAuthService);
+  const injector = inject(Injector);
   /** Asks for the account, because the profile of the user is cleared a moment after a sign-out. */
   const isSignedIn = (owner: string) => !auth.isConfigured() || auth.getCurrentFirebaseUser()?.uid === owner;
   const userId = computed(user);
   const held = linkedSignal({ source: userId, computation: storedFor });
-  const isSent = (entry: Kept): entry is Unsent<T> => entry.sentAt !== undefined;
+  const isSent = (entry: Kept): entry is Unsent<T> => entry.place !== undefined;
   const sent = computed(() => [...held().values()].filter(isSent));
   let last = 0;
 
-  /** Each entry has its own key, because other tabs store theirs at the same time. */
-  const keyOf = (owner: string, id: string): string => `${name} ${owner} ${id}`;
+  /**
+   * Each entry has its own key, because other tabs store theirs at the same time. Earlier releases send all that they
+   * find under the first kind of key, so drafts have another one.
+   */
+  const keysOf = (owner: string, id: string) => [`${name} ${owner} ${id}`, `${name}-draft ${owner} ${id}`] as const;
+  function idOf(owner: string, key: string): string | undefined {
+    const start = keysOf(owner, '').find((prefix) => key.startsWith(prefix));
+    return owner && start ? key.slice(start.length) : undefined;
+  }
   function read(owner: string, id: string): Kept | undefined {
+    const text = keysOf(owner, id)
+      .map(safeLocalStorage.read)
+      .find((stored) => stored !== undefined);
     try {
-      const stored = JSON.parse(safeLocalStorage.read(keyOf(owner, id)) ?? 'null');
-      // Earlier releases called the time `place`.
-      return stored ? { ...stored, id, userId: owner, sentAt: stored.sentAt ?? stored.place } : undefined;
+      const stored = JSON.parse(text ?? 'null');
+      return stored ? { ...stored, id, userId: owner } : undefined;
     } catch {
       return undefined;
     }
   }
   function storedFor(owner: string): ReadonlyMap<string, Kept> {
-    const start = keyOf(owner, '');
-    const keys = owner ? safeLocalStorage.keys().filter((key) => key.startsWith(start)) : [];
-    const stored = keys.map((key) => read(owner, key.slice(start.length))).filter((entry) => entry !== undefined);
-    return new Map(stored.sort((a, b) => (a.sentAt ?? 0) - (b.sentAt ?? 0)).map((entry) => [entry.id, entry]));
+    const ids = new Set(safeLocalStorage.keys().map((key) => idOf(owner, key)));
+    const stored = [...ids].map((id) => id && read(owner, id)).filter((entry) => !!entry);
+    return new Map(stored.sort((a, b) => (a.place ?? 0) - (b.place ?? 0)).map((entry) => [entry.id, entry]));
   }
   function show(id: string, entry?: Kept): void {
     held.update((all) => new Map([...all].filter(([other]) => other !== id).concat(entry ? [[id, entry]] : [])));
   }
 
+  const removeStored = (owner: string, id: string): void => keysOf(owner, id).forEach(safeLocalStorage.remove);
   function forget(id: string, owner = untracked(userId)): void {
-    safeLocalStorage.remove(keyOf(owner, id));
+    removeStored(owner, id);
     if (owner === untracked(userId)) show(id);
   }
-  /** Returns false if the device can't store the entry: it is then lost with this page. */
+  /** Returns false if the device can't store the entry. What it has stored before stays. */
   function put(entry: Kept): boolean {
-    const key = keyOf(entry.userId, entry.id);
+    const [sentKey, draftKey] = keysOf(entry.userId, entry.id);
+    const key = isSent(entry) ? sentKey : draftKey;
     const text = JSON.stringify(entry);
     if (entry.userId) safeLocalStorage.write(key, text);
     show(entry.id, entry);
-    if (safeLocalStorage.read(key) === text) return true;
-    // The failed write has left the replaced entry.
-    safeLocalStorage.remove(key);
-    return false;
+    return safeLocalStorage.read(key) === text;
   }
-  const keep = (id: string, draft: Draft): boolean => put({ ...draft, id, userId: untracked(userId) });
+  /** Returns false if the device can't store the entry: it is then lost with this page. */
+  function replace(entry: Kept): boolean {
+    removeStored(entry.userId, entry.id);
+    return put(entry);
+  }
+  const keep = (id: string, draft: Draft): boolean => replace({ ...draft, id, userId: untracked(userId) });
   function withdraw(entry: Unsent<T>): void {
     const draft = draftOf(entry);
     if (draft) keep(entry.id, draft);
@@ -98,29 +112,58 @@ export function outbox<T extends object, Draft extends object = T>({
 
   function syncFromOtherTab({ key }: StorageEvent): void {
     const owner = untracked(userId);
-    const start = keyOf(owner, '');
-    const id = owner && key?.startsWith(start) ? key.slice(start.length) : undefined;
+    const id = idOf(owner, key ?? '');
     if (id) show(id, read(owner, id));
   }
   window.addEventListener('storage', syncFromOtherTab);
   inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
 
   /** False once the entry was stored, refused, changed or withdrawn, also in another tab, or its author signed out. */
-  function isWaiting({ userId: owner, id, sentAt }: Unsent<T>): boolean {
+  function isWaiting({ userId: owner, id, place }: Unsent<T>): boolean {
     const stored = read(owner, id);
-    return owner === untracked(userId) && stored?.sentAt === sentAt && stored.refusal === undefined;
+    return owner === untracked(userId) && stored?.place === place && stored.refusal === undefined;
+  }
+
+  /** Resolves when the club of the entry is open, or the entry need not be sent any more. */
+  const untilOpen = (entry: Unsent<T>): Promise<void> =>
+    new Promise((resolve) => {
+      const waiting = effect(
+        () => {
+          // Changes with the storage and the user.
+          held();
+          if (isWaiting(entry) && !isOpen(entry)) return;
+          waiting.destroy();
+          resolve();
+        },
+        { injector, manualCleanup: true },
+      );
+    });
+
+  /** Sends the entry when there is a connection and its club is open. */
+  async function sendWhenOpen<R>(entry: Unsent<T>, send: () => Promise<R>): Promise<R> {
+    for (;;) {
+      if (!untracked(() => isOpen(entry))) await untilOpen(entry);
+      try {
+        return await retried('sent', send);
+      } catch (error) {
+        if (judgeFailure(error).kind !== 'rights') throw error;
+        // The refusal can arrive before the news that the club is closed.
+        await caughtUp();
+        if (untracked(() => isOpen(entry))) throw error;
+      }
+    }
   }
 
   /**
-   * Sends the entry when there is a connection, and forgets it once it is stored. Returns undefined if another tab has
-   * sent it. If it is refused, keeps it with the reason, or withdraws it if the caller shows the error.
+   * Sends the entry as soon as possible, and forgets it once it is stored. Returns undefined if another tab has sent it.
+   * If it is refused, keeps it with the reason, or withdraws it if the caller shows the error.
    */
   const deliver = <R>(entry: Unsent<T>, send: Send<T, R>, showsError = () => false): Promise<R | undefined> =>
-    inOneTab(keyOf(entry.userId, queueOf(entry)), async (isMine) => {
+    inOneTab(keysOf(entry.userId, queueOf(entry))[0], async (isMine) => {
       const isWithdrawn = () => !isMine() || !isWaiting(entry);
       if (isWithdrawn()) return undefined;
       try {
-        const stored = await retried('sent', async () => {
+        const stored = await sendWhenOpen(entry, async () => {
           if (isWithdrawn()) throw new CodedError('withdrawn');
           return send(entry, isWithdrawn);
         });
@@ -129,9 +172,8 @@ export function outbox<T extends object, Draft extends object = T>({
         return stored;
       } catch (error) {
         if (!isWithdrawn() && isSignedIn(entry.userId)) {
-          const isClosed = judgeFailure(error).kind === 'rights' && !untracked(() => isOpen(entry));
           if (showsError()) withdraw(entry);
-          else if (!isClosed) put({ ...entry, refusal: failureText(error) });
+          else put({ ...entry, refusal: failureText(error) });
         }
         throw error;
       }
@@ -149,16 +191,16 @@ export function outbox<T extends object, Draft extends object = T>({
       const entry = untracked(held).get(id);
       if (!entry || (isSent(entry) && entry.refusal === undefined)) return;
       if (isSent(entry)) withdraw(entry);
-      safeLocalStorage.remove(keyOf(entry.userId, id));
+      removeStored(entry.userId, id);
     },
     markAsRead(entry: Unsent<T>): void {
-      if (read(entry.userId, entry.id)?.sentAt === entry.sentAt) put({ ...entry, isRead: true });
+      if (read(entry.userId, entry.id)?.place === entry.place) put({ ...entry, isRead: true });
     },
     /** Returns undefined if the device can't store the entry, so it would not be sent after a restart. */
     add(id: string, content: T): Unsent<T> | undefined {
       last = Math.max(last + 1, untracked(clock.now).getTime());
-      const entry = { ...content, id, userId: untracked(userId), sentAt: last };
-      if (put(entry)) return entry;
+      const entry = { ...content, id, userId: untracked(userId), place: last };
+      if (replace(entry)) return entry;
       withdraw(entry);
       return undefined;
     },
@@ -169,12 +211,10 @@ export function outbox<T extends object, Draft extends object = T>({
       const begun = linkedSignal({ source: userId, computation: () => new Set<number>() });
       effect(() => {
         for (const entry of sent()) {
-          if (!isOpen(entry)) begun().delete(entry.sentAt);
-          else if (entry.refusal === undefined && !begun().has(entry.sentAt)) {
-            begun().add(entry.sentAt);
-            // If this page or another tab is already sending it, nothing is left to do when its turn comes.
-            untracked(() => deliver(entry, send)).catch(() => undefined);
-          }
+          if (entry.refusal !== undefined || begun().has(entry.place)) continue;
+          begun().add(entry.place);
+          // If this page or another tab is already sending it, nothing is left to do when its turn comes.
+          untracked(() => deliver(entry, send)).catch(() => undefined);
         }
       });
     },

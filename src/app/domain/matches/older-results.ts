@@ -11,10 +11,8 @@ export function moveOlderResults(name: string): string {
     const older = JSON.parse(safeLocalStorage.read(olderKey) ?? '{}') as OlderResults;
     for (const [userId, results] of Object.entries(older)) {
       for (const [matchId, sets] of Object.entries(results)) {
-        const key = `${name} ${userId} ${matchId}`;
         const score = sets.map((set) => set ?? { teamA: 0, teamB: 0 });
-        // Submitted results were stored there before.
-        if (safeLocalStorage.read(key) === undefined) safeLocalStorage.write(key, JSON.stringify({ score }));
+        safeLocalStorage.write(`${name}-draft ${userId} ${matchId}`, JSON.stringify({ score }));
       }
     }
   } catch {
