@@ -257,6 +257,24 @@ test('shows the whole text of each refused message to a conversation that the us
   }
 });
 
+test('sends messages in order after the club was suspended by mistake', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  await page.context().setOffline(true);
+  const written = ['Primeira', 'Segunda'];
+  await write(page, ...written);
+  const path = 'clubAccounts/clube-marlume';
+  const account = await club.document(path);
+  await club.write(path, { ...account, status: 'suspended', active: false });
+  await page.context().setOffline(false);
+  // Longer than the app retries a refused write.
+  await page.waitForTimeout(16_000);
+  expect(await arrived(club)).toEqual(before);
+  await club.write(path, account);
+  await expect.poll(() => arrived(club), { timeout: 30_000 }).toEqual([...before, ...written]);
+});
+
 test('sends a message of a club member without a league after a restart', async ({ club, visitAs }) => {
   const card = await club.document('clubPlayers/clube-marlume__player__ana');
   const id = 'clube-marlume__player__nuno';

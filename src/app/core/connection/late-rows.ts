@@ -49,11 +49,13 @@ const readable = new Set<string>();
  */
 export function forgetAccess(): void {
   readable.clear();
-  for (const { refusedUntil } of [reading, storing]) refusedUntil.clear();
+  forgetRefusals();
 }
 
-/** Call this when the user's rights have changed: the next refusal of a read is retried again. */
-export const forgetRefusedReads = (): void => reading.refusedUntil.clear();
+/** Call this when the user's rights have changed: the next refusal is retried again. */
+export function forgetRefusals(): void {
+  for (const { refusedUntil } of [reading, storing]) refusedUntil.clear();
+}
 
 /**
  * Whether a request reads invites. A retry does not help: access to invites depends on the email address, not on rows.

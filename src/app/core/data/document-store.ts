@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import type { Auth } from 'firebase/auth';
 
 import { cacheOwnerKey, openedAuth } from '../connection/backend-connection';
-import { forgetRefusedReads } from '../connection/late-rows';
+import { forgetRefusals } from '../connection/late-rows';
 import { loadAccounts } from '../connection/load-accounts';
 import { nextConnection } from '../connection/retries';
 import { safeLocalStorage } from '../tools/storage';
@@ -147,7 +147,7 @@ export class DocumentStore {
 
   /** Restarts the live queries that were refused. Call this when the user's rights have changed. */
   restartRefused(): void {
-    forgetRefusedReads();
+    forgetRefusals();
     this.current?.queries.restartRefused();
     this.current?.documents.restartRefused();
   }

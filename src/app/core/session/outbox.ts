@@ -141,16 +141,24 @@ export function outbox<T extends object, Draft extends object = T>({
 
   /** Sends the entry when there is a connection and its club is open. */
   async function sendWhenOpen<R>(entry: Unsent<T>, send: () => Promise<R>): Promise<R> {
-    for (;;) {
-      if (!untracked(() => isOpen(entry))) await untilOpen(entry);
-      try {
-        return await retried('sent', send);
-      } catch (error) {
-        if (judgeFailure(error).kind !== 'rights') throw error;
-        // The refusal can arrive before the news that the club is closed.
-        await caughtUp();
-        if (untracked(() => isOpen(entry))) throw error;
+    // A refusal takes a while, and the club may be open again by then.
+    let wasClosed = false;
+    const watching = effect(() => void (wasClosed ||= !isOpen(entry)), { injector, manualCleanup: true });
+    try {
+      for (;;) {
+        if (!untracked(() => isOpen(entry))) await untilOpen(entry);
+        wasClosed = false;
+        try {
+          return await retried('sent', send);
+        } catch (error) {
+          if (judgeFailure(error).kind !== 'rights') throw error;
+          // The refusal can arrive before the news that the club is closed.
+          await caughtUp();
+          if (!wasClosed && untracked(() => isOpen(entry))) throw error;
+        }
       }
+    } finally {
+      watching.destroy();
     }
   }
 
