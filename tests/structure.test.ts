@@ -104,6 +104,10 @@ test('keeps typed settings while the dashboard shows other sections, until they 
   const sets = olga.getByLabel('Sets por jogo');
   await expect(sets).toHaveValue('3', patient);
   await sets.fill('5');
+  const choose = (league: string) =>
+    olga.getByRole('group', { name: 'Selecionar liga para estrutura' }).getByText(league).click();
+  await choose('Liga Noturna');
+  await expect(sets).toHaveValue('3');
   await open('Roles & Permissões');
   await olga.getByRole('tab', { name: 'Permissões' }).click(patient);
   const permission = olga.locator('app-permission-matrix').getByRole('switch').first();
@@ -111,6 +115,7 @@ test('keeps typed settings while the dashboard shows other sections, until they 
   await permission.click();
   await open('Auditoria');
   await open('Estrutura & Regras');
+  await choose('Liga de Verão');
   await expect(sets).toHaveValue('5');
   await discard.click();
   await expect(sets).toHaveValue('3');

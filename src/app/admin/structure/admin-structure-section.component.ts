@@ -1,8 +1,19 @@
-import { ChangeDetectionStrategy, Component, computed, inject, output, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  Injector,
+  output,
+  runInInjectionContext,
+  signal,
+  untracked,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
@@ -64,15 +75,14 @@ export class AdminStructureSectionComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => structureTexts[this.language()]);
 
-  private readonly edited = keptEdits('structure', () => {
-    const league = structureLeagueTopic();
-    const copy = workingCopyTopic(league, (number) => this.texts().courtName(number));
-    return { league, copy, hasEdits: copy.hasStructureChanges };
+  private readonly injector = inject(Injector);
+  private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
+  private readonly leagueId = computed(() => this.selectedLeague()?.id);
+  /** Each league has its own topics, so that its edits remain while another one is selected. */
+  private readonly topics = computed(() => {
+    const key = `structure ${this.leagueId()}`;
+    return untracked(() => runInInjectionContext(this.injector, () => this.topicsOf(key)));
   });
-  protected readonly league = this.edited.league;
-  protected readonly copy = this.edited.copy;
-  protected readonly save = structureSaveTopic(this.league, this.copy, this.texts);
-  protected readonly ranking = structureRankingTopic(this.league);
 
   private readonly openTab = signal<(typeof tabIds)[number]>('format');
   readonly selectedTab = this.openTab.asReadonly();
@@ -132,6 +142,28 @@ export class AdminStructureSectionComponent {
       },
     ];
   });
+
+  protected get league() {
+    return this.topics().league;
+  }
+  protected get copy() {
+    return this.topics().copy;
+  }
+  protected get save() {
+    return this.topics().save;
+  }
+  protected get ranking() {
+    return this.topics().ranking;
+  }
+
+  private topicsOf(key: string) {
+    const { league, copy } = keptEdits(key, () => {
+      const league = structureLeagueTopic();
+      const copy = workingCopyTopic(league, (number) => this.texts().courtName(number));
+      return { league, copy, hasEdits: copy.hasStructureChanges };
+    });
+    return { league, copy, save: structureSaveTopic(league, copy, this.texts), ranking: structureRankingTopic(league) };
+  }
 
   selectStructureTabFromTabs(id: string): void {
     const tab = tabIds.find((known) => known === id);

@@ -6,6 +6,7 @@ import { allOf, failureOf, isKnown, Unread } from '../../core/data/live-records'
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { sameContent } from '../../core/tools/lists';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -26,7 +27,7 @@ interface BeginningReading {
 
 export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
 
-/** The selected league, with its active season and players. */
+/** The league that is selected now, with its active season and players. Stays with it when another one is selected. */
 export function structureLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
@@ -34,7 +35,14 @@ export function structureLeagueTopic() {
   const members = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const leagueData = inject(LeagueDataSyncService);
-  const { selectedLeague } = leagues;
+  const id = untracked(leagues.selectedLeague)?.id ?? '';
+  const selectedLeague = computed(
+    () => {
+      const selected = leagues.selectedLeague();
+      return selected?.id === id ? selected : leagues.getLeagueById(id);
+    },
+    { equal: sameContent },
+  );
 
   const availableLeagues = injectClubLeagues();
 
@@ -133,7 +141,7 @@ export function structureLeagueTopic() {
     /** Returns the league if the selection has changed. */
     selectStructureLeagueById(leagueId: string): League | undefined {
       const league = availableLeagues().find(({ id }) => id === leagueId);
-      if (!league || league.id === selectedLeague()?.id) return undefined;
+      if (!league || league.id === leagues.selectedLeague()?.id) return undefined;
       leagues.selectLeague(league);
       return league;
     },
