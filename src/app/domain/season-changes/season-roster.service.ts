@@ -129,6 +129,12 @@ export class SeasonRosterService {
 
   /** Takes a disabled player out of the division if another player got the place before the season began. */
   async leaveLostPlace(member: DivisionMember): Promise<void> {
+    const [places, matches] = await Promise.all([
+      this.backend.getDivisionMembersForDivision(member.divisionId),
+      this.backend.getMatchesForDivision(member.divisionId),
+    ]);
+    // Needs no transaction then. If its answer got lost, the player would stay disabled.
+    if (!analyzeMember(member, places, matches).hasLostPlace) return;
     const by = this.performer();
     await (await this.dataService()).changeRecords((records) => leaveLostPlace({ records, by }, member));
   }
