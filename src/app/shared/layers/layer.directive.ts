@@ -53,6 +53,8 @@ export class LayerDirective {
   private lastTap?: MouseEvent;
 
   constructor() {
+    // Capture: the answer to a question removes it before the click reaches the dialog.
+    this.dialog.addEventListener('click', (tap) => (this.lastTap = tap), { capture: true });
     // `write` runs first: when one dialog replaces another, the old one returns the focus before the new one takes it.
     afterRenderEffect({
       write: () => {
@@ -98,7 +100,6 @@ export class LayerDirective {
   }
 
   protected handleClick(tap: MouseEvent): void {
-    this.lastTap = tap;
     if (tap.target === this.dialog && !this.pressedInside) this.askToClose();
   }
 
