@@ -47,7 +47,7 @@ export class OpenContextService {
   isLeagueClosed(leagueId: string, clubId?: string): boolean {
     const { clubs, leagues, former = [] } = this.access();
     if ([...leagues, ...former].some(({ id }) => id === leagueId)) return false;
-    return !this.isKnown() || clubs.some(({ id, closed }) => closed && (!clubId || id === clubId));
+    return clubs.some(({ id, closed }) => closed && (!clubId || id === clubId));
   }
 
   /** Takes the latest answer. Deletes the data on this device of what is closed to the user now. */
