@@ -89,6 +89,8 @@ test('opens a match dialog after a release without a reload', async ({ host, vis
   const prepared = page.waitForResponse(/match-details-dialog/);
   await page.goto('/app/home');
   await prepared;
+  // The scripts that the dialog shares with other pages arrive at the same time.
+  await page.waitForTimeout(2000);
   host.release();
   await page.locator('app-upcoming-match button').first().click();
   await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
