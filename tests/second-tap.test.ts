@@ -10,7 +10,7 @@ async function openSection(page: Page, name: RegExp): Promise<void> {
   await page.locator('dialog app-admin-navigation').getByRole('button', { name }).click();
 }
 
-/** Returns a function that taps the place where the button is now, whatever is there later. */
+/** Returns a function that taps the current position of the button, even after the button has moved. */
 async function tapsAt(page: Page, button: Locator): Promise<() => Promise<void>> {
   await expect(button).toBeVisible(patient);
   await button.evaluate((element) => element.scrollIntoView({ block: 'center' }));
