@@ -77,17 +77,20 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const hasLeft = ({ currentLeagueMemberId }: PlayerDirectoryItem): boolean =>
     directory.currentItems().some(({ id, seasonRosterExit }) => id === currentLeagueMemberId && seasonRosterExit);
 
-  /** Says where the player plays after the account was enabled again. `before` are the places until then. */
-  function reactivationMessage(item: PlayerDirectoryItem, before: readonly DivisionMember[]): string {
+  /** Says where the player plays after the account was enabled again, and in which leagues not. */
+  function reactivationMessage(item: PlayerDirectoryItem): string {
     const words = texts();
     const name = item.displayName;
-    const where = (places: readonly DivisionMember[]) =>
-      new Intl.ListFormat(language()).format(places.map(directory.whereOf));
+    const listed = (names: readonly string[]) => new Intl.ListFormat(language()).format(names);
+    const where = (places: readonly DivisionMember[]) => listed(places.map(directory.whereOf));
     const kept = playingPlaces(item);
     const behindSub = placesNow(item).filter((place) =>
       directory.places().some(({ id }) => place.seasonRosterExit && id === placeholderIdOf(place)),
     );
-    const lost = before.filter(({ id }) => !kept.some((place) => place.id === id));
+    const leagueOf = ({ divisionId }: DivisionMember) => getLeagueIdFromDivisionId(divisionId);
+    const playsIn = runningPlaces(item).map(leagueOf);
+    const outside = placesNow(item).filter((place) => !place.seasonRosterExit && !playsIn.includes(leagueOf(place)));
+    const leaguesOutside = [...new Set(outside.map(leagueOf))].map(directory.competition().leagueNameOf);
     const crowded = kept.filter(isCrowded);
     const placement =
       kept.length > 0
@@ -97,7 +100,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
           : words.reactivated(name);
     return [
       placement,
-      lost.length > 0 && words.placeTaken(where(lost)),
+      leaguesOutside.length > 0 && words.hasNoPlace(listed(leaguesOutside)),
       crowded.length > 0 && words.tooManyPlayers(where(crowded)),
       behindSub.length > 0 && words.placeHasSub(name, where(behindSub)),
     ]
@@ -227,11 +230,10 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       const { reactivateFailed } = texts();
       await save(
         async () => {
-          const before = playingPlaces(item);
-          for (const place of before) await rosters.leaveLostPlace(place);
+          for (const place of playingPlaces(item)) await rosters.leaveLostPlace(place);
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
-          return reactivationMessage(item, before);
+          return reactivationMessage(item);
         },
         failureWords(() => reactivateFailed),
       );

@@ -92,6 +92,14 @@ it('tells the admin that a division has too many players again before the season
   );
 });
 
+it('names the league in which the player lost the place when the rosters were locked', async () => {
+  const { play, message } = await openStory();
+  await play('disable Bruno Sá, add Novo, lock, reactivate Bruno Sá');
+  expect(message()).toBe(
+    'Bruno Sá foi reativado e mantém o lugar em Divisão 1 (Liga de Verão). Não tem lugar em Liga Noturna.',
+  );
+});
+
 it('recognises a lost place in another league, whose season an earlier release has locked', async () => {
   await (await openStory()).play('disable Bruno Sá, add Novo');
   await hook('PUT', `documents/matches/${division}-round-1-match-1`, {
@@ -103,7 +111,7 @@ it('recognises a lost place in another league, whose season an earlier release h
   });
   const { play, message } = await openStory('liga-de-verao');
   await play('disable Ana Reis, reactivate Bruno Sá');
-  expect(message()).toContain('O lugar em Divisão 1 (Liga Noturna) já tem outro jogador.');
+  expect(message()).toContain('Não tem lugar em Liga Noturna.');
   await play('reactivate Ana Reis');
   await expect.poll(storedDivision).toBe(full);
 });

@@ -40,7 +40,7 @@ const ptPT = {
   reactivated: (name: string): string => `${name} foi reativado e colocado fora da liga ativa.`,
   reactivatedInPlace: (name: string, where: string): string => `${name} foi reativado e mantém o lugar em ${where}.`,
   reactivatedAsSubstitute: (name: string): string => `${name} foi reativado e fica como suplente.`,
-  placeTaken: (where: string): string => `O lugar em ${where} já tem outro jogador.`,
+  hasNoPlace: (leagues: string): string => `Não tem lugar em ${leagues}.`,
   tooManyPlayers: (where: string): string =>
     `Há agora jogadores a mais em ${where}: muda um antes de confirmares os plantéis.`,
   placeHasSub: (name: string, where: string): string =>
@@ -110,7 +110,7 @@ const enGB: typeof ptPT = {
   reactivated: (name) => `${name} was reactivated and placed outside the active league.`,
   reactivatedInPlace: (name, where) => `${name} was reactivated and keeps their place in ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} was reactivated as a substitute.`,
-  placeTaken: (where) => `Another player now has the place in ${where}.`,
+  hasNoPlace: (leagues) => `They have no place in ${leagues}.`,
   tooManyPlayers: (where) => `There are now too many players in ${where}: move one before you confirm the rosters.`,
   placeHasSub: (name, where) =>
     `A Sub has the place in ${where}: to give it back, use “Back: ${name}” in the divisions.`,
@@ -187,7 +187,7 @@ const esES: typeof ptPT = {
   reactivated: (name) => `${name} fue reactivado y colocado fuera de la liga activa.`,
   reactivatedInPlace: (name, where) => `${name} fue reactivado y mantiene su plaza en ${where}.`,
   reactivatedAsSubstitute: (name) => `${name} fue reactivado y queda como suplente.`,
-  placeTaken: (where) => `La plaza en ${where} ya la tiene otro jugador.`,
+  hasNoPlace: (leagues) => `No tiene plaza en ${leagues}.`,
   tooManyPlayers: (where) => `Ahora hay jugadores de más en ${where}: mueve a uno antes de confirmar las plantillas.`,
   placeHasSub: (name, where) =>
     `Un Sub tiene la plaza en ${where}: para devolvérsela, usa “Vuelve: ${name}” en las divisiones.`,
