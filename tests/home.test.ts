@@ -142,6 +142,33 @@ test('shows the selected league, or the club if it has no league', async ({ visi
   await expectAccessible(sofia);
 });
 
+test('shows players their open match among the next ones while its chat is not in the selected league', async ({
+  club,
+  visitAs,
+}) => {
+  const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  await club.write(`chats/${channelId}`, {
+    ...(await club.document(`chats/${channelId}`)),
+    friendlyMatchesEnabled: true,
+  });
+  const game = { leagueId: 'liga-de-verao', channelIds: [channelId], capacity: 4, level: 'm3' };
+  await club.call('ana', 'createFriendlyMatch', { ...game, startsAt: `${dateIn(1)}T08:00:00.000Z` });
+  const ana = await visitAs('ana');
+  await ana.getByRole('button', { name: 'Jogos Abertos' }).click(patient);
+  const openGames = ana.locator('.open-games-modal');
+  await openGames.getByRole('tab', { name: 'Amanhã' }).click();
+  await expect(openGames).toContainText('Ana Reis');
+  await openGames.getByRole('button', { name: 'Fechar' }).click();
+  await expect(upcoming(ana)).not.toContainText('Jogo entre amigos');
+
+  await ana.getByRole('button', { name: 'Liga de Verão' }).click();
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await upcoming(ana).getByRole('button', { name: 'Jogo entre amigos' }).click();
+  await expect(
+    ana.getByRole('dialog', { name: 'Amigável' }).getByRole('button', { name: 'Apagar jogo' }),
+  ).toBeVisible();
+});
+
 test('opens the target of a button each time, also if its page is already open', async ({ visitAs }) => {
   const bruno = await visitAs('bruno');
   const home = bruno.getByRole('tab', { name: 'Home' });

@@ -165,10 +165,14 @@ export class FriendlyMatchService {
   }
 
   getClosedUpcomingMatchesForUser(leagueId: string, userId: string): FriendlyMatch[] {
+    return this.getUpcomingMatchesForUser(leagueId, userId, 'closed');
+  }
+
+  getUpcomingMatchesForUser(leagueId: string, userId: string, wanted: FriendlyMatch['status']): FriendlyMatch[] {
     const now = clock.now().getTime();
     return this.getMatchesForLeague(leagueId).filter(
       ({ status, participantUserIds, startsAt }) =>
-        status === 'closed' && participantUserIds.includes(userId) && timeOf(startsAt) >= now,
+        status === wanted && participantUserIds.includes(userId) && timeOf(startsAt) >= now,
     );
   }
 

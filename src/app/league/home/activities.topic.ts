@@ -42,15 +42,29 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
   );
 
   const matchesWithFriends = computed(() => allOf(leagueIds().map(friendlyMatches.answerForLeague)));
+  const accessibleOpenGames = computed(() => {
+    const channelIds = homeVisibleChatChannels().map(({ id }) => id);
+    const matches = leagueIds().flatMap((id) => friendlyMatches.getMatchesForLeague(id));
+    return findOpenGames(matches, channelIds, clock.now().getTime());
+  });
   const closedFriendlyMatches = computed(() => {
     if (!userId()) return [];
     return uniqueById(leagueIds().flatMap((id) => friendlyMatches.getClosedUpcomingMatchesForUser(id, userId())));
+  });
+  /** The user's open matches that no visible channel announces, for example because it was archived. */
+  const hiddenFriendlyMatches = computed(() => {
+    if (!userId() || !player.areChannelsKnown()) return [];
+    const listed = new Set(accessibleOpenGames().map(({ match }) => match.id));
+    const own = leagueIds().flatMap((id) => friendlyMatches.getUpcomingMatchesForUser(id, userId(), 'open'));
+    return own.filter(({ id }) => !listed.has(id));
   });
   const upcomingTrainingSessions = computed(() =>
     clubId() && userId() ? training.answerUpcomingSessions(clubId(), userId(), { limit: 6 }) : [],
   );
   const activityCards = computed((): readonly HomeMatchCardItem[] => [
-    ...closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
+    ...[...closedFriendlyMatches(), ...hiddenFriendlyMatches()].map((match) =>
+      toHomeFriendlyMatchCardItem(match, words()),
+    ),
     ...(known(upcomingTrainingSessions()) ?? []).map((session) =>
       toHomeTrainingCardItem(session, training.getCoach(session.coachId)?.photoUrl, words()),
     ),
@@ -76,12 +90,6 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
     // Every new message updates its channel record. Compare by content, so that the form keeps its selection.
     { equal: sameContent },
   );
-
-  const accessibleOpenGames = computed(() => {
-    const channelIds = homeVisibleChatChannels().map(({ id }) => id);
-    const matches = leagueIds().flatMap((id) => friendlyMatches.getMatchesForLeague(id));
-    return findOpenGames(matches, channelIds, clock.now().getTime());
-  });
 
   const broadcasts = liveAnswer(() =>
     clubId() && !player.isLeagueOnItsWay() ? media.followBroadcasts(clubId(), leagueId()) : undefined,

@@ -42,12 +42,13 @@ export function matchDetailsTopic(
     return upcomingMatches().find(({ id }) => id === card?.id) ?? card;
   });
 
-  /** Returns a channel that announces a friendly match, unless all of them have been archived or deleted. */
+  /** Returns a channel that announces a friendly match and is in the list of chats. */
   async function findOpenChannel(card: HomeMatchCardItem): Promise<string | undefined> {
     const match = friendlyMatches.getMatch(card.friendlyMatchId ?? '');
     const ids = match?.publications.map(({ channelId }) => channelId) ?? [card.friendlySourceChannelId ?? ''];
     await chat.ensureChannels(ids).catch(() => undefined);
-    return ids.find((id) => chat.getChannelById(id)?.status === 'active');
+    const listed = new Set(player.accessibleChannels().map(({ id }) => id));
+    return ids.find((id) => listed.has(id));
   }
 
   async function openUpcomingMatchDetails(card: HomeMatchCardItem): Promise<void> {
