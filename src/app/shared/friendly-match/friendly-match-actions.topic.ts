@@ -3,7 +3,9 @@ import { inject, linkedSignal, signal, type Signal } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import type { AppLanguage } from '../../core/language/app-language';
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import { SupportSessionService } from '../../core/session/support-session.service';
 import { clock } from '../../core/tools/clock';
+import { ChatService } from '../../domain/chat/chat.service';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { DialogsService } from '../dialogs.service';
 import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
@@ -22,6 +24,8 @@ export type FriendlyMatchActionsTopic = ReturnType<typeof friendlyMatchActionsTo
 export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
   const service = inject(FriendlyMatchService);
   const dialogs = inject(DialogsService);
+  const chat = inject(ChatService);
+  const support = inject(SupportSessionService);
   const friendlyMatchActionId = signal('');
   const friendlyMatchActionError = signal<{ readonly match: FriendlyMatch; readonly message: string } | null>(null);
   const friendlyMatchCancelTarget = linkedSignal<unknown, FriendlyMatch | null>({
@@ -51,10 +55,15 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
 
   const isParticipant = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(userId());
 
+  /** The server accepts only players who can read an announcement of the match. Support staff can't join. */
+  const mayJoin = ({ publications }: FriendlyMatch): boolean =>
+    !support.active() && publications.some(({ channelId }) => chat.getChannelMembership(channelId)?.canRead);
+
   /** A full match accepts no more players, but its players can leave it until it starts. */
   const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
-    match.status === 'open' ||
-    (match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime());
+    match.status === 'open'
+      ? isParticipant(match) || mayJoin(match)
+      : match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime();
 
   /** Asks for confirmation, because the creator of the match is notified. */
   function confirmChange(match: FriendlyMatch): Promise<boolean> {
