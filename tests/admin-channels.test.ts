@@ -67,7 +67,7 @@ test('shows a channel to the right people while an admin creates, edits, archive
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
 });
 
-test('shows a friendly match after its channel is archived, and cancels it when an admin deletes the channel', async ({
+test('shows players their match after its channel is archived, and says that it was deleted with its match', async ({
   club,
   visitAs,
 }) => {
@@ -92,17 +92,19 @@ test('shows a friendly match after its channel is archived, and cancels it when 
   await dialog.getByRole('button', { name: 'Arquivar' }).click();
   await expect(dialog.getByRole('button', { name: 'Apagar definitivamente' })).toBeVisible();
   await ana.reload();
-  await card.getByRole('button').first().click(patient);
+  await expect(card).toContainText('4 jogadores', patient);
+  await club.call('duarte', 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  await expect(card).toContainText('3 jogadores');
+  await card.getByRole('button').first().click();
   const details = ana.getByRole('dialog', { name: 'Amigável' });
-  await expect(details).toContainText('Duarte Luz');
+  await expect(details).toContainText('Aberto');
   await details.getByRole('button', { name: 'Apagar jogo' }).click();
   await ana.getByRole('button', { name: 'Manter jogo' }).click();
   await details.getByRole('button', { name: 'Desisto' }).click();
   await ana.getByRole('alertdialog').getByRole('button', { name: 'Desisto' }).click();
-  await expect(details).toContainText('Aberto');
   await details.getByRole('button', { name: 'Jogo', exact: true }).click();
   await ana.getByRole('alertdialog').getByRole('button', { name: 'Jogo', exact: true }).click();
-  await expect(details).toContainText('Fechado');
+  await expect(details.getByRole('button', { name: 'Desisto' })).toBeVisible();
   await expectAccessible(ana);
   await details.getByRole('button', { name: 'Fechar' }).click();
 
@@ -111,7 +113,9 @@ test('shows a friendly match after its channel is archived, and cancels it when 
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Apagar definitivamente' }).click();
   await expect(card).toBeHidden(patient);
   await ana.getByRole('button', { name: /notificações/i }).click();
-  await expect(ana.getByText('Jogo amigável cancelado')).toBeVisible();
+  await ana.getByText('Jogo amigável cancelado').click();
+  await expect(ana.getByText('Não foi possível abrir a conversa')).toBeVisible();
+  await expect(ana.locator('app-channel-list')).toBeInViewport();
 });
 
 test('lets players write again in the chat of a finished match after an admin reactivates it', async ({

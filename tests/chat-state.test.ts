@@ -189,6 +189,7 @@ test('closes the previous conversation as soon as another one is requested', asy
     detail,
   );
   await expect(field(ana)).toHaveCount(0);
+  await expect(ana.getByText('Não foi possível abrir a conversa')).toBeVisible();
   await expect(channel(ana, 'Geral')).toBeInViewport();
 });
 

@@ -5,6 +5,7 @@ import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { rowsHaveCome } from '../../core/connection/late-rows';
 import { pause } from '../../core/tools/time';
 import { ChatService } from '../../domain/chat/chat.service';
+import { DialogsService } from '../../shared/dialogs.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
@@ -34,6 +35,7 @@ export function chatRequestsTopic(
 ) {
   const router = inject(Router);
   const chat = inject(ChatService);
+  const dialogs = inject(DialogsService);
   let answeredVisit: unknown;
 
   /** Reads the query parameters only once per navigation, so that a return to the page changes nothing. */
@@ -90,8 +92,19 @@ export function chatRequestsTopic(
     const willCome = () =>
       asked.isAwaited &&
       untracked(() => !!chat.getChannelById(asked.channelId) && !chat.getChannelMembership(asked.channelId));
-    await rowsHaveCome(() => !isWanted(), willCome);
-    if (isWanted()) forget();
+    // Links to a message go to people who could already read its channel, so their row can't be late.
+    const isMissing = () =>
+      asked.messageId !== '' && untracked(() => selection.isListKnown() && !chat.getChannelById(asked.channelId));
+    await rowsHaveCome(() => !isWanted() || isMissing(), willCome);
+    if (isWanted()) giveUp();
+  }
+
+  /** Ends a request that can't be answered. Tells the user why, unless the channel is in the list of another league. */
+  function giveUp(): void {
+    const channelId = selection.awaitedChannelId();
+    const isGone = selection.isListKnown() && chat.getChannelById(channelId)?.status !== 'active';
+    if (channelId && isGone) void dialogs.toast(scene.texts().chatGone);
+    forget();
   }
 
   /** Ends the request. If its channel has not loaded, a phone returns to the list, not to the previous conversation. */
@@ -112,7 +125,7 @@ export function chatRequestsTopic(
     // The channel is readable, but not in this list: it belongs to another league, or is archived.
     const isElsewhere =
       selection.isListKnown() && !!chat.getChannelById(channelId) && !!chat.getChannelMembership(channelId)?.canRead;
-    untracked(() => (isElsewhere ? forget() : view.mobileConversationOpen.set(true)));
+    untracked(() => (isElsewhere ? giveUp() : view.mobileConversationOpen.set(true)));
   });
 
   effect(() => {
