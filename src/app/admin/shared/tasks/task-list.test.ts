@@ -4,9 +4,9 @@ import { TestBed } from '@angular/core/testing';
 import { taskList } from './task-list';
 
 function listOf(tasks: string, first?: number) {
-  const [open, filter] = [signal(tasks), signal('all')];
+  const [open, filter] = [signal<string | undefined>(tasks), signal('all')];
   const list = TestBed.runInInjectionContext(() =>
-    taskList({ open: () => [...open()], keyOf: (task) => task, of: filter, first }),
+    taskList({ open: () => open()?.split(''), keyOf: (task) => task, of: filter, first }),
   );
   const shown = () =>
     list
@@ -26,6 +26,9 @@ it('keeps rows in place until the admin moves on, also if another admin has done
   expect([shown(), list.count()]).toEqual(['(a)b(c)d', 2]);
   // The task is open again.
   open.set('adb');
+  expect(shown()).toBe('ab(c)d');
+  // The tasks load again.
+  open.set(undefined);
   expect(shown()).toBe('ab(c)d');
   open.set('');
   expect([shown(), list.count()]).toEqual(['(a)(b)(c)(d)', 0]);

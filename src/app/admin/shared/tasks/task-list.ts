@@ -35,20 +35,21 @@ document.addEventListener('visibilitychange', () => {
 export function taskList<T>({ open, keyOf, of = () => '', first = Infinity }: TaskSource<T>) {
   const { selectedLeague } = inject(LeagueContextService);
   const { lastSuccessfulNavigation } = inject(Router);
-  const view = computed(() => {
-    const page = [returns(), lastSuccessfulNavigation()?.id, clock.today()];
-    return [...page, selectedLeague()?.id, open() === undefined, of()].join('\n');
-  });
+  const view = computed(() =>
+    [returns(), lastSuccessfulNavigation()?.id, clock.today(), selectedLeague()?.id, of()].join('\n'),
+  );
   const limit = linkedSignal({ source: view, computation: () => first });
 
   const rows: Signal<readonly TaskRow<T>[]> = linkedSignal<
-    { readonly tasks: readonly T[]; readonly view: string; readonly limit: number },
+    { readonly tasks?: readonly T[]; readonly view: string; readonly limit: number },
     readonly TaskRow<T>[]
   >({
-    source: () => ({ tasks: open() ?? [], view: view(), limit: limit() }),
+    source: () => ({ tasks: open(), view: view(), limit: limit() }),
     computation: (now, previous) => {
-      const waiting = new Map(now.tasks.map((task) => [keyOf(task), { key: keyOf(task), task, isDone: false }]));
       const shown = previous?.source.view === now.view ? previous.value : [];
+      // While the tasks load again, the rows stay.
+      if (!now.tasks) return shown;
+      const waiting = new Map(now.tasks.map((task) => [keyOf(task), { key: keyOf(task), task, isDone: false }]));
       const kept = shown.map((row) => waiting.get(row.key) ?? { ...row, isDone: true });
       for (const { key } of kept) waiting.delete(key);
       const room = now.limit - kept.filter(({ isDone }) => !isDone).length;
