@@ -30,7 +30,7 @@ const emulators = await startEmulators(projectId, (line) => {
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(0));
 process.once('exit', () => emulators.stop());
 
-const at = (place: 'auth' | 'firestore' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
+const at = (place: 'auth' | 'firestore' | 'functions' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
 // Set after the start, because the emulators set these for the functions themselves.
 process.env['METADATA_SERVER_DETECTION'] = 'none';
 process.env['FIRESTORE_EMULATOR_HOST'] = at('firestore');
@@ -40,6 +40,7 @@ initializeApp({ projectId });
 /** Files come from the local backend, not from an emulator. Their access rules read the documents of the seed. */
 const worlds = new Map<string, World>();
 let laidSeed: SeedName | undefined;
+let resets = 0;
 const files = createLocalServer(fileRoutes, worlds);
 await new Promise<void>((resolve) => files.listen(0, '127.0.0.1', resolve));
 
@@ -52,6 +53,36 @@ const ports = {
 };
 onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1');
 
+/**
+ * Removes the triggers for documents that the emulators have registered since the last reset. They only register new ones
+ * when triggers are turned on again, and each write would then call all of them: after 50 resets, a mail took 45 seconds.
+ */
+async function removeTriggers(): Promise<void> {
+  const { backends } = (await (await fetch(`http://${at('functions')}/backends`)).json()) as {
+    backends: { functionTriggers: { id: string; eventTrigger?: { eventType: string } }[] }[];
+  };
+  const registered = new Map(
+    backends.flatMap(({ functionTriggers }) =>
+      functionTriggers.flatMap(({ id, eventTrigger }) =>
+        eventTrigger?.eventType.includes('.firestore.') ? [[id, eventTrigger.eventType] as const] : [],
+      ),
+    ),
+  );
+  for (const [id, eventType] of registered) {
+    // Nothing can be removed, only replaced.
+    const nothing = {
+      database: '(default)',
+      namespace: '(default)',
+      document: { value: 'none/none', matchType: 'EXACT' },
+    };
+    const path = `emulator/v1/projects/${projectId}/eventarcTrigger?eventarcTriggerId=${id}-${resets}`;
+    const request = { method: 'POST', body: JSON.stringify({ eventType, ...nothing }) };
+    const { ok, status } = await fetch(`http://${at('firestore')}/${path}`, request);
+    if (!ok) throw new Error(`The trigger ${id} could not be removed: ${status}`);
+  }
+  resets += 1;
+}
+
 /** Replaces all data by a seed. Triggers are off meanwhile, because the seed includes derived rows. */
 async function reset(seed: SeedName): Promise<World> {
   const laid = worlds.get(projectId);
@@ -61,6 +92,7 @@ async function reset(seed: SeedName): Promise<World> {
   const triggers = (state: string) =>
     fetch(`http://${at('hub')}/functions/${state}BackgroundTriggers`, { method: 'PUT' });
   await triggers('disable');
+  await removeTriggers();
   const world = await laySeed(seed, projectId);
   worlds.set(projectId, world);
   await triggers('enable');
