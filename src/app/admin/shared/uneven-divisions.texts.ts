@@ -9,6 +9,8 @@ const ptPT = {
   division: ({ name, players }: FilledDivision): string =>
     `${name} ${players === 0 ? 'sem' : `com ${players}`} ${players === 1 ? 'jogador' : 'jogadores'}`,
   leaving: (players: string): string => `Jogadores desativados que saem das divisões: ${players}.`,
+  displaced: (players: string): string =>
+    `Jogadores que, por falta de lugares, ficam abaixo da divisão que a tabela indica: ${players}.`,
   equalNumbers: (count: number): string => `Com ${count} a subir e ${count} a descer, ficam todas iguais.`,
   beforeConfirming: 'Podes igualá-las em “Jogadores & Divisões”, antes de confirmares os plantéis.',
   moves: (moves: string): string => `Para igualar as divisões, move ${moves}.`,
@@ -22,6 +24,7 @@ const enGB: typeof ptPT = {
   afterNext: (divisions) => `The season after the next one starts uneven: ${divisions}.`,
   division: ({ name, players }) => `${name} with ${players || 'no'} ${players === 1 ? 'player' : 'players'}`,
   leaving: (players) => `Disabled players who leave the divisions: ${players}.`,
+  displaced: (players) => `Players in a lower division than the tables say, as there are too few places: ${players}.`,
   equalNumbers: (count) => `With ${count} up and ${count} down, all divisions stay equal.`,
   beforeConfirming: 'You can even them out in “Players & Divisions” before you confirm the rosters.',
   moves: (moves) => `To even out the divisions, move ${moves}.`,
@@ -35,6 +38,8 @@ const esES: typeof ptPT = {
   division: ({ name, players }) =>
     `${name} ${players === 0 ? 'sin' : `con ${players}`} ${players === 1 ? 'jugador' : 'jugadores'}`,
   leaving: (players) => `Jugadores desactivados que salen de las divisiones: ${players}.`,
+  displaced: (players) =>
+    `Jugadores que, por falta de plazas, quedan por debajo de la división que indica la tabla: ${players}.`,
   equalNumbers: (count) => `Con ${count} que suben y ${count} que bajan, todas quedan iguales.`,
   beforeConfirming: 'Puedes igualarlas en “Jugadores y Divisiones” antes de confirmar las plantillas.',
   moves: (moves) => `Para igualar las divisiones, mueve ${moves}.`,
@@ -64,8 +69,9 @@ export function unevenNextSeason(divisions: readonly FilledDivision[], language:
   return sentence && `${sentence} ${unevenTexts[language].beforeConfirming}`;
 }
 
-export const playersLeaving = (names: readonly string[], language: AppLanguage): string =>
-  names.length > 0 ? unevenTexts[language].leaving(listed(names, language)) : '';
+/** Names the players who leave the divisions, or get a lower one than the tables say; "" without any. */
+export const namedPlayers = (names: readonly string[], language: AppLanguage, what: 'leaving' | 'displaced'): string =>
+  names.length > 0 ? unevenTexts[language][what](listed(names, language)) : '';
 
 /** The moves that make the divisions equal; "" without any. */
 export function movesToEven(wanted: readonly EvenMove[], language: AppLanguage): string {

@@ -62,7 +62,7 @@ describe('the next season', () => {
 
   it.each([
     ['one division becomes two', ['abcdefgh'], [2, 4], ['abcd', 'efgh'], [0, 4, 4]],
-    ['two become four', ['abcd', 'efgh'], [4, 2], ['ab', 'ce', 'df', 'gh'], [0, 3, 5]],
+    ['two become four', ['abcd', 'efgh'], [4, 2], ['ae', 'bc', 'df', 'gh'], [1, 1, 6]],
     ['three become two larger ones', ['abcd', 'efgh', 'ijkl'], [2, 6], ['abcedf', 'ghijkl'], [3, 8, 1]],
     ['no division has room', ['abcd', 'efgh'], [1, 4], ['abcdefgh'], [1, 6, 1]],
   ] as const)('fills divisions in the order of the tables when %s', (_what, tables, [count, size], places, totals) => {
@@ -71,6 +71,40 @@ describe('the next season', () => {
       relegatedPerDivision: 1,
     });
     expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
+  });
+
+  it.each([
+    ['four of 5', 2, 5, ['abcgh', 'defmn', 'ijklo', 'pqr'], 'dijpqr'],
+    ['four of 4', 2, 4, ['abgh', 'cdmn', 'efijkl', 'opqr'], 'cdefijopqr'],
+    ['four of 4, without places for all promoted players', 3, 4, ['aghi', 'bcmn', 'defojk', 'lpqr'], 'bcdefolpqr'],
+  ])('promotes whom the tables mark when three divisions of 6 become %s', (_what, moving, size, places, displaced) => {
+    const plan = buildNextSeasonMembers(closing('abcdef', 'ghijkl', 'mnopqr'), next(4, size), {
+      promotedPerDivision: moving,
+      relegatedPerDivision: moving,
+    });
+    expect([placesIn(plan.members, 4), plan.displaced.join('')]).toEqual([places, displaced]);
+  });
+
+  it('has every player once, and no promoted one below others of the same division, in a league of any size', () => {
+    const tables = ['abcdef', 'ghijkl', 'mnopqr'];
+    for (const count of [1, 2, 3, 4, 6])
+      for (const size of [3, 4, 5, 8, 10])
+        for (const promotedPerDivision of [1, 2, 4])
+          for (const relegatedPerDivision of [0, 2, 3]) {
+            const settings = { promotedPerDivision, relegatedPerDivision };
+            const places = placesIn(
+              buildNextSeasonMembers(closing(...tables), next(count, size), settings).members,
+              count,
+            );
+            const what = JSON.stringify({ count, size, ...settings, places });
+            expect([...places.join('')].sort().join(''), what).toBe(tables.join(''));
+            const divisionOf = (player: string) => places.findIndex((players) => players.includes(player));
+            for (const table of tables.slice(1)) {
+              const lowest = Math.max(...[...table.slice(0, promotedPerDivision)].map(divisionOf));
+              const highest = Math.min(...[...table.slice(promotedPerDivision)].map(divisionOf));
+              expect(lowest, what).toBeLessThanOrEqual(highest);
+            }
+          }
   });
 
   it('keeps disabled players outside the league', () => {

@@ -19,8 +19,10 @@ export interface ClosingDivision {
   readonly members: readonly DivisionMember[];
 }
 
-interface SeasonTransitionPlan {
+export interface SeasonTransitionPlan {
   readonly members: readonly DivisionMember[];
+  /** The names of the players who get a lower division than the tables say, because there are too few places. */
+  readonly displaced: readonly string[];
   readonly divisions: SeasonTransitionSummary['divisions'];
   readonly totals: SeasonTransitionSummary['totals'];
 }
@@ -71,7 +73,11 @@ export function buildNextSeasonMembers(
           movement === wanted && fromDivisionNumber === (from ?? fromDivisionNumber),
       )
       .map(({ member: _, ...move }) => move);
+  const marked = new Map(inOrder.map(({ member, toDivisionNumber }) => [member, toDivisionNumber]));
   return {
+    displaced: moves
+      .filter(({ member, toDivisionNumber }) => toDivisionNumber > marked.get(member)!)
+      .map(({ playerName }) => playerName),
     members: moves.flatMap(({ member, toDivisionNumber }) => {
       const division = next.find(({ order }) => order === toDivisionNumber);
       return division ? memberOfNextSeason(member, division.id) : [];
@@ -92,7 +98,7 @@ export function buildNextSeasonMembers(
 
 /**
  * If a division would get too many players while another has room, moves some to the next one, in the order of the
- * tables. `moves` are in that order.
+ * tables. Players who are promoted into a division have priority over those who stay there. `moves` are in order.
  */
 function withinPlaces(moves: readonly Move[], next: readonly Division[]): readonly Move[] {
   const divisions = next.map(({ order, maxPlayers }) => ({
@@ -110,14 +116,22 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
     }
   }
 
-  const targets = divisions.flatMap(({ order, count }) => Array.from({ length: count }, () => order));
-  return moves.map((move, index) => {
-    const target = targets[index];
-    if (target === undefined || target === move.toDivisionNumber) return move;
-    const way = Math.sign(target - move.fromDivisionNumber);
-    const movement = way < 0 ? 'promoted' : way > 0 ? 'relegated' : 'stayed';
-    return { ...move, movement, toDivisionNumber: target };
+  let waiting = moves;
+  return divisions.flatMap(({ order, count }) => {
+    // Players for whom the divisions above have no place come first, then the promoted ones.
+    const turnOf = ({ toDivisionNumber, movement }: Move): number =>
+      toDivisionNumber < order ? 0 : toDivisionNumber === order && movement === 'promoted' ? 1 : 2;
+    const placed = new Set([...waiting].sort((a, b) => turnOf(a) - turnOf(b)).slice(0, count));
+    waiting = waiting.filter((move) => !placed.has(move));
+    return moves.filter((move) => placed.has(move)).map((move) => movedTo(order, move));
   });
+}
+
+function movedTo(target: number, move: Move): Move {
+  if (target === move.toDivisionNumber) return move;
+  const way = Math.sign(target - move.fromDivisionNumber);
+  const movement = way < 0 ? 'promoted' : way > 0 ? 'relegated' : 'stayed';
+  return { ...move, movement, toDivisionNumber: target };
 }
 
 /**

@@ -5,6 +5,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openLeague, readDivisions } from '../../../testing/opened-league';
 import { openWorld } from '../../../testing/open-world';
 import type { Season } from '../../core/data/competition/season.record';
+import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { CodedError } from '../../core/connection/failure.rules';
 import { DocumentStore } from '../../core/data/document-store';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
@@ -54,12 +55,14 @@ describe('closing a season', () => {
   });
 
   /** Like the dashboard: stores the settings, and shows them on this device. */
-  async function planNextSeason(): Promise<void> {
+  async function planNextSeason(
+    rules: Partial<LeagueStructureSettings> = { pointsPerSet: 2, promotedPerDivision: 4 },
+  ): Promise<void> {
     const leagues = TestBed.inject(LeagueContextService);
     const current = leagues.getLeagueById(leagueId)!;
     const planned = {
       ...current,
-      nextSeasonStructureSettings: { ...current.structureSettings, pointsPerSet: 2, promotedPerDivision: 4 },
+      nextSeasonStructureSettings: { ...current.structureSettings, ...rules },
       nextSeasonDivisionSchedulingPreferences: [{ divisionOrder: 2, preferredDaysOfWeek: [5 as const] }],
       nextSeasonStructureSettingsUpdatedAt: '2026-08-01T10:00:00.000Z',
     };
@@ -118,6 +121,21 @@ describe('closing a season', () => {
       expect(league()).toEqual(opened);
       await reopen();
     }
+  });
+
+  it('names in the preview who gets a lower division than the tables say, because the divisions are smaller', async () => {
+    await planNextSeason({ divisionsCount: 3, playersPerDivision: 3 });
+    const transitions = TestBed.inject(SeasonTransitionService);
+    const preview = transitions.previewNextSeason(leagueId);
+    expect(preview?.displaced).toEqual(['Carla Pinto', 'Gil Nunes', 'Helena Vaz']);
+    transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
+    await transitions.whenStored(leagueId);
+    expect(league().divisions).toEqual([
+      ['Ana Reis ana', 'Bruno Sá bruno', 'Eva Couto eva'],
+      ['Carla Pinto carla', 'Duarte Luz duarte', 'Filipe Mota filipe'],
+      ['Gil Nunes gil', 'Helena Vaz helena'],
+    ]);
+    expect(preview?.divisions.map(({ players }) => players)).toEqual([3, 3, 2]);
   });
 
   it('keeps substitutes and inactive players in the pool, season after season', async () => {

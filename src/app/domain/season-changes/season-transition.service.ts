@@ -19,12 +19,17 @@ import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
 import type { FilledDivision, MovementSettings } from './even-divisions.rules';
-import { buildNextSeasonMembers, buildNextSeasonPool, withNextSeasonSettings } from './season-transition.rules';
+import {
+  buildNextSeasonMembers,
+  buildNextSeasonPool,
+  withNextSeasonSettings,
+  type SeasonTransitionPlan,
+} from './season-transition.rules';
 import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
 
-interface NextSeasonPreview {
+interface NextSeasonPreview extends Pick<SeasonTransitionPlan, 'displaced'> {
   readonly divisions: readonly FilledDivision[];
   /** The names of the players who lose their division, because the club has disabled them. */
   readonly leaving: readonly string[];
@@ -90,7 +95,7 @@ export class SeasonTransitionService {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     const plan = season && this.isWhollyRead(season.id) ? this.planTransition(leagueId, rules) : undefined;
     if (!plan) return undefined;
-    const { divisions, members, played } = plan;
+    const { divisions, members, played, displaced } = plan;
     const staying = new Set(members.map(personIdOf));
     return {
       divisions: divisions.map(({ id, name, maxPlayers }) => ({
@@ -102,10 +107,14 @@ export class SeasonTransitionService {
         .filter((member) => member.leagueStatus === 'active' && !member.seasonPlaceholder)
         .filter((member) => !staying.has(personIdOf(member)))
         .map(({ displayName }) => displayName),
+      displaced,
     };
   }
 
-  private planTransition(leagueId: string, rules?: LeagueStructureSettings): SeasonTransition | undefined {
+  private planTransition(
+    leagueId: string,
+    rules?: LeagueStructureSettings,
+  ): (SeasonTransition & Pick<SeasonTransitionPlan, 'displaced'>) | undefined {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
     const { closed, opened } = seasons;
@@ -128,13 +137,14 @@ export class SeasonTransitionService {
     });
 
     const movement = before?.structureSettings ?? defaultMovement;
-    const { members, ...movements } = buildNextSeasonMembers(closingDivisions, divisions, movement);
+    const { members, displaced, ...movements } = buildNextSeasonMembers(closingDivisions, divisions, movement);
     return {
       league: before && { before, after },
       closed,
       opened,
       divisions,
       members,
+      displaced,
       played: closingDivisions.flatMap((division) => division.members),
       waiting: [],
       matches: closingDivisions.flatMap((division) => division.matches),

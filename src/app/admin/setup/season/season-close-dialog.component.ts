@@ -35,8 +35,8 @@ import type { SeasonCloseTopic } from './season-close.topic';
               }
             </ul>
           </section>
-          @if (close.unevenNext(); as uneven) {
-            <p class="notice warn">{{ uneven }}</p>
+          @for (notice of close.notices(); track $index) {
+            <p class="notice warn">{{ notice }}</p>
           }
           @if (error(); as problem) {
             <p class="notice bad" role="alert">{{ problem | phrase }}</p>

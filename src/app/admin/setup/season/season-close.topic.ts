@@ -11,7 +11,7 @@ import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-s
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusal-text';
-import { playersLeaving, unevenNextSeason } from '../../shared/uneven-divisions.texts';
+import { namedPlayers, unevenNextSeason } from '../../shared/uneven-divisions.texts';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { seasonClosedBefore, setupRefusals } from '../setup.texts';
@@ -136,11 +136,16 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
-    /** Names the divisions that start the next season uneven, and the players who leave them; "" without any. */
-    unevenNext: computed((): string => {
+    /** What the tables don't show about the next season: uneven divisions, and players who leave or get a lower one. */
+    notices: computed((): readonly string[] => {
       const item = pendingSeasonCloseItem();
-      const { divisions = [], leaving = [] } = (item && transitions.previewNextSeason(item.league.id)) ?? {};
-      return [playersLeaving(leaving, language()), unevenNextSeason(divisions, language())].filter(Boolean).join(' ');
+      const next = item && transitions.previewNextSeason(item.league.id);
+      if (!next) return [];
+      return [
+        namedPlayers(next.leaving, language(), 'leaving'),
+        namedPlayers(next.displaced, language(), 'displaced'),
+        unevenNextSeason(next.divisions, language()),
+      ].filter(Boolean);
     }),
     isSeasonActionSaving,
     writtenPoints: (points: number): string => formatLeagueRankingPoints(points, language()),
