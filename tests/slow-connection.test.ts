@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 
+import { delayNews } from '../src/testing/late-news';
 import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 import { choose, coming, matchPath } from './match-page';
 
@@ -302,25 +303,7 @@ test('shows what was saved although live queries are ten seconds late, and never
   visitAs,
 }) => {
   const olga = await visitAs('olga', { path: blankPath });
-  await olga.addInitScript(() => {
-    const ask = window.fetch;
-    window.fetch = async (...request) => {
-      const response = await ask(...request);
-      if (!response.url.includes('/Listen/channel') || !response.body) return response;
-      const reader = response.body.getReader();
-      const delayed = new ReadableStream({
-        async start(controller) {
-          const later = (step: () => void) => setTimeout(step, Number(sessionStorage['newsDelay'] ?? 0));
-          for (;;) {
-            const { done, value } = await reader.read();
-            later(() => (done ? controller.close() : controller.enqueue(value)));
-            if (done) return;
-          }
-        },
-      });
-      return new Response(delayed, response);
-    };
-  });
+  await olga.addInitScript(delayNews);
   await olga.goto(matchPath(coming));
   const save = async (code: string) => {
     await choose(olga, 'Inserir cód. porta');

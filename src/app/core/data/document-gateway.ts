@@ -88,6 +88,13 @@ export function openDocumentGateway(database: Firestore) {
     void untilConnected(probe).then(remove, remove);
   };
 
+  const search = async (wanted: DocumentQuery, cursor?: DocumentSnapshot): Promise<readonly StoredDocument[]> => {
+    // If the same query has an open listener, Firestore answers from it, and the answer may be stale. The limit makes
+    // this a different query.
+    const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? noRealLimit }, cursor);
+    return (await getDocsFromServer(asked)).docs.map(foundDocument);
+  };
+
   /**
    * Every write is a transaction, which resolves when the server has stored it. Firestore's plain writes apply locally
    * at once, and may be rejected much later.
@@ -111,7 +118,7 @@ export function openDocumentGateway(database: Firestore) {
             seen.push(found);
             return storedDocument(found);
           },
-          find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
+          find: search,
           apply: (write) => {
             apply(database, running, write);
             writes.push(write);
@@ -200,11 +207,7 @@ export function openDocumentGateway(database: Firestore) {
 
   const find = async (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => {
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
-    if (cursor && !cursor.exists()) return [];
-    // If the same query has an open listener, Firestore answers from it, and the answer may be stale. The limit makes
-    // this a different query.
-    const asked = sdkQuery(database, { ...wanted, limit: wanted.limit ?? noRealLimit }, cursor);
-    return (await getDocsFromServer(asked)).docs.map(foundDocument);
+    return cursor && !cursor.exists() ? [] : search(wanted, cursor);
   };
 
   let checking: Promise<boolean> | undefined;

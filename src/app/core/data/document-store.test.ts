@@ -4,6 +4,7 @@ import { disableNetwork, enableNetwork, terminate } from 'firebase/firestore';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
+import { delayNews } from '../../../testing/late-news';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/accounts';
 import { getDatabaseOrNull } from '../connection/database-connection';
@@ -20,6 +21,7 @@ import { DocumentStore } from './document-store';
 import { hasLastAnswers, lastAnswers } from './last-answers';
 import { showsLastAnswers } from './until-answered';
 
+delayNews();
 openWorld();
 
 const own = 'users/ana/chatChannelPreferences';
@@ -195,13 +197,18 @@ describe('listening', () => {
     stop();
   });
 
-  it('reads from the server, not from an open listener that may be stale', async () => {
-    const query: DocumentQuery = { collection: own, where: [['level', '==', 'asked again']] };
+  it.each<[string, (query: DocumentQuery) => Promise<readonly unknown[]>]>([
+    ['a read', (query) => store.find(query)],
+    ['a transaction', (query) => store.transaction(({ find }) => find(query))],
+  ])('does not give %s the stale answer of an open listener', async (level, find) => {
+    const query: DocumentQuery = { collection: own, where: [['level', '==', level]] };
     const { answers, stop } = follow(query);
     await vi.waitFor(() => expect(answers).toEqual([[]]));
-    await put(`${own}/again`, { level: 'asked again' });
-    expect(await store.find(query)).toHaveLength(1);
-    expect(answers.at(-1)).toEqual(['again']);
+    sessionStorage['newsDelay'] = 1000;
+    await put(`${own}/${level}`, { level });
+    const found = await find(query);
+    delete sessionStorage['newsDelay'];
+    expect(found).toHaveLength(1);
     stop();
   });
 
