@@ -6,6 +6,7 @@ import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch'
 import { openWorld } from '../../../testing/open-world';
 import { OpenContextService } from '../../core/selection/open-context.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
 
@@ -79,6 +80,15 @@ it('a failed deletion changes nothing, shows an error, and succeeds on the next 
   await expect.poll(() => row.isConnected).toBe(false);
   const leagues = await hook<{ id: string }[]>('GET', 'collections/leagues');
   expect(leagues.map(({ id }) => id)).toEqual(['liga-noturna']);
+});
+
+it('shows a season as closed as soon as the next one appears', async () => {
+  const row = await openSetup('olga');
+  vi.spyOn(TestBed.inject(SeasonTransitionService), 'whenStored').mockReturnValue(new Promise(() => undefined));
+  await press(row, 'Fechar Época');
+  await press(await openDialog(), 'Encerrar Época');
+  await expect.poll(() => row.textContent).not.toContain('Época em curso');
+  expect(row.textContent).toContain('Época encerrada');
 });
 
 it('names the players who return with a reset', async () => {

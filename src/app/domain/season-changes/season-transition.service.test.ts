@@ -111,16 +111,11 @@ describe('closing a season', () => {
       )
         break;
       // The response was lost, but live queries show the new season.
-      if (league().seasons.length > before.seasons.length) {
-        await reopen();
-        break;
-      }
+      if (league().seasons.length > before.seasons.length) break;
       expect(league()).toEqual(before);
     }
-    for (let starts = 0; starts < 2; starts++) {
-      expect(league()).toEqual(opened);
-      await reopen();
-    }
+    await reopen();
+    expect(league()).toEqual(opened);
   });
 
   it('names in the preview who gets a lower division than the tables say, because the divisions are smaller', async () => {
@@ -130,6 +125,7 @@ describe('closing a season', () => {
     expect(preview?.displaced).toEqual(['Carla Pinto', 'Gil Nunes', 'Helena Vaz']);
     transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
     await transitions.whenStored(leagueId);
+    await reopen();
     expect(league().divisions).toEqual([
       ['Ana Reis ana', 'Bruno Sá bruno', 'Eva Couto eva'],
       ['Carla Pinto carla', 'Duarte Luz duarte', 'Filipe Mota filipe'],
@@ -197,6 +193,7 @@ describe('closing a season', () => {
 
     await readDivisions(season);
     await close();
+    await reopen();
     expect(league().divisions[0]).toContain('Carla Pinto carla');
     expect(league().divisions[1]).not.toContain('Duarte Luz duarte');
   });

@@ -161,17 +161,7 @@ export class SeasonTransitionService {
     const { leagueId } = transition.closed;
     if (isOurs) this.setSummary(leagueId, transition.summary);
     else await this.refreshLeagueSummary(leagueId);
-    await this.readOpenedSeason(leagueId);
     return isOurs;
-  }
-
-  private async readOpenedSeason(leagueId: string): Promise<void> {
-    await this.seasons.refreshLeagueSeasons(leagueId);
-    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
-    if (!season) return;
-    await this.divisions.refreshSeasonDivisions(season.id);
-    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
-    await Promise.all(divisions.map(({ id }) => this.memberships.refreshDivisionMembers(id)));
   }
 
   private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {

@@ -32,20 +32,22 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
 
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
-  /** Leagues whose season was closed here, and whose next season has not been started. */
-  const recentlyClosed = signal<ReadonlySet<string>>(new Set());
+  /** By league, the season that the user closes here, until they start the next one. */
+  const closedSeasonIds = signal<ReadonlyMap<string, string | undefined>>(new Map());
 
   const availableLeagues = injectClubLeagues();
   const setupLeagueItems = computed(() => availableLeagues().map(itemOf));
 
   function itemOf(league: League): SetupLeagueListItem {
     const activeSeason = seasons.getActiveSeasonForLeague(league.id);
+    const closedSeasonId = closedSeasonIds().get(league.id);
     return buildSetupLeagueListItem({
       league,
       now: clock.now().getTime(),
       activeSeason,
       hasClosedSeasons: seasons.getClosedSeasonsForLeague(league.id).length > 0,
-      recentlyClosed: recentlyClosed().has(league.id),
+      // The live query shows the next season before the app knows that the old one is closed.
+      recentlyClosed: closedSeasonId !== undefined && closedSeasonId !== activeSeason?.id,
       loaded: leagueData.hasLeagueLoaded(league.id),
       rosterLocked: rosters.getRosterLockState(activeSeason).locked,
       poolCount: activeSeason ? members.getMembersForDivision(buildPlayerPoolId(activeSeason.id)).length : 0,
@@ -114,7 +116,8 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     message: message.asReadonly(),
     error: error.asReadonly(),
     tell,
-    recentlyClosed,
+    markClosed: (leagueId: string, seasonId: string | undefined): void =>
+      closedSeasonIds.update((ids) => new Map(ids).set(leagueId, seasonId)),
     refresh,
     selectSetupLeague,
     openSetupProgressStep,

@@ -35,11 +35,6 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const savingIds = signal<ReadonlySet<string>>(new Set());
   const isSeasonActionSaving = (id: string): boolean => savingIds().has(id);
 
-  const markClosed = (id: string, closed: boolean): void =>
-    rows.recentlyClosed.update(
-      (ids) => new Set([...[...ids].filter((other) => other !== id), ...(closed ? [id] : [])]),
-    );
-
   /** Runs an action and shows its result above the list of leagues. */
   async function run(id: string, failed: string, work: () => Promise<string>): Promise<void> {
     rows.tell();
@@ -112,13 +107,12 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     const asked = pendingSeasonCloseItem();
     if (!asked || isSeasonActionSaving(asked.league.id)) return;
     const { id } = asked.league;
+    rows.markClosed(id, asked.activeSeason?.id);
     await run(id, 'Erro ao encerrar a época.', async () => {
       const message = (await close(asked)) ? closedNow : earlierCloseMessage(asked);
-      markClosed(id, true);
       pendingSeasonCloseItem.set(null);
-      rows.tell({ message });
-      // The message is shown before this step, because loading the next season may take time or fail.
-      await rows.refresh(id, 'Failed to read the league after closing its season:');
+      // Loading the next season may take time or fail, so the message does not wait for it.
+      void rows.refresh(id, 'Failed to read the league after closing its season:');
       return message;
     });
   }
@@ -129,7 +123,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       chat.stopRealtimeChatForLeague(id);
       await reload(id);
       if (!untracked(() => seasons.getActiveSeasonForLeague(id))) throw new Error(notStarted);
-      markClosed(id, false);
+      rows.markClosed(id, undefined);
       return 'Nova época iniciada.';
     });
   }
