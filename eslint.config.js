@@ -71,10 +71,15 @@ const followLayers = {
   },
 };
 
-/** A text copied from the Portuguese table would stay Portuguese for all users. */
+/** A text from another language's table, or from a constant that several tables share, is not translated. */
 const copiedText = {
-  selector:
-    'VariableDeclarator[id.name=/^(enGB|esES)$/] > ObjectExpression :matches(Identifier[name=/^(ptPT|enGB|esES)$/], Literal[value="pt-PT"])',
+  selector: [
+    "Identifier[name=/ptPT$/i]:not(.id, TSTypeQuery > *, Property[key.value='pt-PT'] *)",
+    ...Object.entries({ enGB: /^(pt-PT|es-ES)$/, esES: /^(pt-PT|en-GB)$/ }).map(
+      ([table, others]) =>
+        `VariableDeclarator[id.name=/${table}$/i] > .init :matches(Literal[value=${others}], Identifier[name=/(enGB|esES)$/i], ObjectExpression > * > Identifier:not(.key))`,
+    ),
+  ].join(),
   message: 'Translate this text.',
 };
 

@@ -347,6 +347,7 @@ export type RefusalReason = keyof typeof ptPT;
 
 /** The text for a reason. Undefined if this release of the app does not know the reason yet. */
 export function refusalWords(reason: string, value: string, language: AppLanguage): string | undefined {
-  const words = Object.hasOwn(ptPT, reason) ? refusalTexts[language][reason as RefusalReason] : undefined;
+  const texts = refusalTexts[language];
+  const words = Object.hasOwn(texts, reason) ? texts[reason as RefusalReason] : undefined;
   return typeof words === 'function' ? words(value) : words;
 }

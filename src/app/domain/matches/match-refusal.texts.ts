@@ -53,7 +53,7 @@ const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enG
 
 /** Says who has changed the match, and how. Without a match, only says that it has changed. */
 export function movedOnText(language: string | undefined, match?: Match): string {
-  const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : ptPT;
+  const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : refusals['pt-PT'];
   const { status = 'scheduled', workflowMeta = {} } = match ?? {};
   const withName = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
     name?.trim() ? text(name.trim()) : otherwise;
