@@ -100,7 +100,7 @@ for (const primary of ['#0b0b0d', '#fdfdfd']) {
     await expect(button('Ações')).toBeFocused();
 
     await page.getByRole('tab', { name: 'Liga' }).click();
-    await expect(page.locator('app-player-table')).toContainText('Vasconcelos', patient);
+    await expect(page.locator('app-ranking-table')).toContainText('Vasconcelos', patient);
     await expectToFit(page);
   });
 }

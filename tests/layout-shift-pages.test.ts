@@ -7,8 +7,8 @@ test.use({ contextOptions: withAnimations });
 const places = [
   ['grande', '/app/home', 'app-upcoming-match'],
   ['grande', '/app/chats', 'app-channel-list button.row'],
-  ['grande', '/app/league', 'app-player-table'],
-  ['clube', '/app/league', 'app-player-table'],
+  ['grande', '/app/league', 'app-ranking-table'],
+  ['clube', '/app/league', 'app-ranking-table'],
   ['clube', '/app/profile', 'app-preferences-card'],
 ] as const;
 

@@ -235,7 +235,7 @@ test('keeps a substitute in the league over two new seasons, also after a change
   const row = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   for (const number of [2, 3]) {
     await olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
-    // The page first shows cached data from the previous season.
+    // After the reload, the page first shows the cached season. Wait for the current one.
     await expect(row).toContainText(`Época ${number - 1}`, patient);
     await row.getByRole('button', { name: 'Fechar Época' }).click(patient);
     await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();

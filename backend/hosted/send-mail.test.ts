@@ -34,10 +34,10 @@ async function send(mail: Fields): Promise<void> {
   const draft = new Draft(world.documents);
   draft.set('mails/m', { status: 'waiting', queuedAt: new Date().toISOString(), ...mail });
   world.documents.apply(draft);
-  await again();
+  await handleEvent();
 }
-/** Handles the event of the same mail again. */
-const again = () =>
+/** Handles the event of the mail. A second call simulates a repeated event. */
+const handleEvent = () =>
   sendWaitingMail('mails/m', service, async (work) => {
     const draft = new Draft(world.documents);
     const answer = work(world as unknown as HostedWorld, draft);
@@ -57,7 +57,7 @@ it('writes in the language of the recipient, and marks the invite as sent', asyn
     fromUserId: 'rita',
     inviteId: 'i',
   });
-  await again();
+  await handleEvent();
 
   expect(mailbox.received).toHaveLength(1);
   const [{ to, headers, text, html } = { to: '', headers: '', text: '', html: '' }] = mailbox.received;
@@ -97,10 +97,10 @@ it('sends a mail once if its event arrives several times', async () => {
   let say = (_: unknown): void => undefined;
   mailbox.answer = new Promise((resolve) => (say = resolve));
   const first = send(joined);
-  await expect(again()).rejects.toThrow('being sent');
+  await expect(handleEvent()).rejects.toThrow('being sent');
   say('taken');
   await first;
-  await again();
+  await handleEvent();
   expect(mailbox.received).toHaveLength(1);
   expect(fields('mails/m')).toMatchObject({ status: 'sent' });
 });
@@ -109,9 +109,9 @@ it('sends a mail at most twice if the server does not confirm it', async () => {
   mailbox.answer = new Promise(() => undefined);
   answerTime = 2000;
   await expect(send(joined)).rejects.toThrow('Timeout');
-  await expect(again()).rejects.toThrow('Timeout');
-  await again();
-  await again();
+  await expect(handleEvent()).rejects.toThrow('Timeout');
+  await handleEvent();
+  await handleEvent();
   expect(mailbox.received).toHaveLength(2);
   expect(fields('mails/m')).toMatchObject({ status: 'failed', cause: 'silence' });
 });
@@ -133,7 +133,7 @@ it('retries after temporary errors only, and stores the reason of a failure', as
     reason: expect.stringContaining('come back'),
   });
   mailbox.refusals.clear();
-  await again();
+  await handleEvent();
   expect(fields('mails/m')).toMatchObject({ status: 'sent' });
 
   mailbox.refusals.set('gone@clube.test', '550 no such mailbox');

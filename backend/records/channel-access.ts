@@ -217,7 +217,8 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Admins, disabled players and unlinked accounts can gain or lose every channel of the club, others only some.
+        // Admins, disabled players and unlinked accounts can gain or lose every channel of the club, others only the
+        // channels that are open to the whole club or list them.
         move(
           isParted(change) || versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
             ? moves.runClubs

@@ -17,7 +17,9 @@ export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange
   }
 }
 
-/** Like `keepDisabledCards`, for an account that was created after its card was disabled. */
+/**
+ * Does the same for one account, which may have been created, or have confirmed its address, after its card was disabled.
+ */
 export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownAccounts): void {
   const email = accounts.get(userId)?.email;
   if (!email) return;

@@ -17,7 +17,7 @@ import { decisionsTopic } from './matches/decisions/decisions.topic';
 import type { PendingRescheduleItem, ResultItem } from './matches/lists/match-items';
 import { matchListsTopic } from './matches/lists/match-lists.topic';
 import { matchesSeasonTopic } from './matches/matches-season.topic';
-import { queueTopic } from './matches/queue/queue.topic';
+import { queueTopic } from './matches/queue/validation-queue.topic';
 import { accountAccessTopic } from './players/detail/account-access.topic';
 import { openPlayersSection } from './players/players-section.fixture';
 import { joinRequestsTopic } from './players/requests/join-requests.topic';

@@ -24,7 +24,7 @@ import { decisionsTopic } from './decisions/decisions.topic';
 import { matchListsTopic } from './lists/match-lists.topic';
 import { dashboardFeedbackTopic } from './dashboard-feedback.topic';
 import { QueuePanelComponent } from './queue/queue-panel.component';
-import { queueTopic } from './queue/queue.topic';
+import { queueTopic } from './queue/validation-queue.topic';
 import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
 import { matchesSeasonTopic } from './matches-season.topic';
 

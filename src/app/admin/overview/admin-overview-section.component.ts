@@ -10,7 +10,7 @@ import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
 import { HealthCardComponent, type QueueFilter } from './health-card.component';
-import { healthTopic } from './health.topic';
+import { healthTopic } from './league-health.topic';
 import { overviewMatchesTopic } from './overview-matches.topic';
 import { overviewTexts } from './overview.texts';
 import { upcomingPublicationTopic } from './upcoming-publication.topic';

@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
-import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './health.rules';
-import type { LeagueHealthCard } from './health.topic';
+import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './league-health.rules';
+import type { LeagueHealthCard } from './league-health.topic';
 import type { OverviewTexts } from './overview.texts';
 
 export type QueueFilter = 'conflict' | 'overdue' | 'pending';

@@ -7,7 +7,7 @@ export interface WaitingWanted {
   readonly rosters?: boolean;
 }
 
-/** How sections open another section or league. They import everything else that they need. */
+/** How sections open another section or league. */
 export interface AdminDashboardContext {
   readonly selectSection: (key: string) => void;
   readonly openWaitingWork: (section: WorkSection) => void;

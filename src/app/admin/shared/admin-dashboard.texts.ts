@@ -134,7 +134,7 @@ const esES: AdminDashboardTexts = {
   sidebarAuditBody: 'Quién cambió qué',
 };
 
-/** Used by the dashboard's frame and by its visual section. */
+/** Used by the dashboard page and its section "Visual Settings". */
 export const adminDashboardTexts: Readonly<Record<AppLanguage, AdminDashboardTexts>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

@@ -13,12 +13,12 @@ import { shortTableRows } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LoadingLeagueComponent } from './loading-league.component';
-import { PlayerTableComponent, type TableColumn } from './player-table.component';
+import { RankingTableComponent, type TableColumn } from './ranking-table.component';
 import type { StandingsTopic } from './standings.topic';
 
 @Component({
   selector: 'app-standings-card',
-  imports: [LoadFailedComponent, LoadingLeagueComponent, PlayerTableComponent],
+  imports: [LoadFailedComponent, LoadingLeagueComponent, RankingTableComponent],
   host: { class: 'card' },
   template: `
     @let texts = league().texts();
@@ -52,7 +52,7 @@ import type { StandingsTopic } from './standings.topic';
       <app-load-failed [reason]="reason" (retried)="league().retry()" />
     } @else if (standings().visibleStandingRows(); as rows) {
       @if (rows.length > 0) {
-        <app-player-table
+        <app-ranking-table
           data-ready
           [rows]="rows"
           [columns]="columns()"

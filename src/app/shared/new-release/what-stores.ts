@@ -1,6 +1,6 @@
 import { ignoreFailures } from '../../core/tools/fetch-later';
 
-/** Loads the scripts for saving in advance: after a release, they can't be loaded any more. */
+/** Loads in advance the scripts that saving needs. After a release, the server no longer has them. */
 export function fetchWhatStores(): void {
   ignoreFailures([
     import('../../core/data/firebase-data.service'),

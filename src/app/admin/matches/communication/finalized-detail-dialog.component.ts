@@ -13,7 +13,7 @@ import { MatchPlayersComponent } from '../../shared/matches/match-players.compon
 import { attentionTexts } from '../attention/attention.texts';
 import { FactsComponent, type Fact } from '../facts.component';
 import type { MatchReviewItem } from '../lists/match-items';
-import { queueTexts } from '../queue/queue.texts';
+import { queueTexts } from '../queue/validation-queue.texts';
 import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';

@@ -7,7 +7,7 @@ import { ShowAllComponent } from '../../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchReviewItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
-import { queueTexts } from '../queue/queue.texts';
+import { queueTexts } from '../queue/validation-queue.texts';
 import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import { finalizedTrackingRanges } from './finalized-tracking.rules';

@@ -5,7 +5,7 @@ import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { MatchReviewItem } from '../lists/match-items';
 import { buildReviewMatches } from '../lists/match-lists.rules';
-import { filterOptions } from '../queue/queue.rules';
+import { filterOptions } from '../queue/validation-queue.rules';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import {
   isInRange,

@@ -21,8 +21,8 @@ import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.r
 import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
 import type { ResultItem } from '../lists/match-items';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
-import { queueTexts } from '../queue/queue.texts';
-import type { QueueTopic } from '../queue/queue.topic';
+import { queueTexts } from '../queue/validation-queue.texts';
+import type { QueueTopic } from '../queue/validation-queue.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { decisionTexts } from './decision.texts';
 

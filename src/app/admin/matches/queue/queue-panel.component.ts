@@ -14,9 +14,9 @@ import { RescheduleRequestComponent } from '../attention/reschedule-request.comp
 import type { RescheduleTopic } from '../attention/reschedule.topic';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
-import { matchValidationSorts } from './queue.rules';
-import { queueTexts } from './queue.texts';
-import type { QueueTopic } from './queue.topic';
+import { matchValidationSorts } from './validation-queue.rules';
+import { queueTexts } from './validation-queue.texts';
+import type { QueueTopic } from './validation-queue.topic';
 import { ResultCardComponent } from './result-card.component';
 
 /** The number of rows that fill about one screen. */

@@ -9,7 +9,7 @@ import type { ResultItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import type { Approvals } from '../../shared/matches/result-approvals';
 import { ResultBasisComponent } from '../../shared/matches/result-basis.component';
-import { queueTexts } from './queue.texts';
+import { queueTexts } from './validation-queue.texts';
 
 const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const;
 

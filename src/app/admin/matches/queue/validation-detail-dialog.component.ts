@@ -12,8 +12,8 @@ import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import { FactsComponent, type Fact } from '../facts.component';
 import type { MatchValidationItem, ResultItem } from '../lists/match-items';
-import { queueTexts } from './queue.texts';
-import type { QueueTopic } from './queue.topic';
+import { queueTexts } from './validation-queue.texts';
+import type { QueueTopic } from './validation-queue.topic';
 
 /** A confirmed match: its history, and the button that closes it. */
 @Component({

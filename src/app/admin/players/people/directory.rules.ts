@@ -176,7 +176,7 @@ export function buildPlayerDetailItem(
 }
 
 /** The data for the details of a "Sub", a placeholder for a player who has left the season. */
-export const placeholderItem = (
+export const vacantPlaceItem = (
   place: DivisionMember,
   division: { readonly name: string; readonly order: number },
 ): PlayerDirectoryItem => ({

@@ -22,7 +22,7 @@ import { accountFinder } from './account-state.rules';
 import {
   buildPlayerDetailItem,
   buildPlayerDirectory,
-  placeholderItem,
+  vacantPlaceItem,
   noDivisionOrder,
   type CurrentSeasonPlayerItem,
   type PlayerDirectoryItem,
@@ -163,7 +163,7 @@ export function directoryTopic(
     /** Finds the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */
     itemOfPlace: (place: DivisionMember): PlayerDirectoryItem | undefined =>
       place.seasonPlaceholder
-        ? placeholderItem(place, competition().divisionOf(place.divisionId))
+        ? vacantPlaceItem(place, competition().divisionOf(place.divisionId))
         : items().find(({ identityKey }) => identityKey === identityOf()(place)),
     /** The division of a place, with the name of the league if the club has several. */
     whereOf: ({ divisionId }: DivisionMember): string => {

@@ -40,7 +40,7 @@ async function finishWithoutResponse(wizard: WizardTopic): Promise<void> {
 it('completes a league at the second try if only the last response was lost', async () => {
   const { leagues, wizard } = await openWizard();
   await finishWithoutResponse(wizard);
-  // The list of leagues is live, so it already contains the new one.
+  // In the app, the live list would contain the new league by now. Here the test adds it.
   const id = 'clube-marlume--liga-sol';
   const { data: stored } = await hook<{ data: object }>('GET', `documents/leagues/${id}`);
   expect(stored).toMatchObject({ active: true });

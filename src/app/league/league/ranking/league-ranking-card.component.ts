@@ -4,12 +4,12 @@ import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { LeagueRankingTopic } from './league-ranking.topic';
 import type { LeaguePageTexts } from '../league.texts';
-import { PlayerTableComponent, type TableColumn } from '../player-table.component';
+import { RankingTableComponent, type TableColumn } from '../ranking-table.component';
 
 /** The ranks around the user. A dialog shows the whole ranking. */
 @Component({
   selector: 'app-league-ranking-card',
-  imports: [DialogComponent, PlayerTableComponent],
+  imports: [DialogComponent, RankingTableComponent],
   template: `
     @if (ranking().allLeagueRankingRows().length > 0) {
       <section class="card">
@@ -19,7 +19,7 @@ import { PlayerTableComponent, type TableColumn } from '../player-table.componen
             {{ texts().viewRankingLabel }}
           </button>
         </div>
-        <app-player-table
+        <app-ranking-table
           [rows]="ranking().overallRankingRows()"
           [columns]="columns()"
           [rankLabel]="texts().rankColumnLabel"
@@ -36,7 +36,7 @@ import { PlayerTableComponent, type TableColumn } from '../player-table.componen
       (closed)="ranking().closeLeagueRankingModal()"
     >
       <ng-template>
-        <app-player-table
+        <app-ranking-table
           [rows]="ranking().allLeagueRankingRows()"
           [columns]="formattedColumns()"
           [rankLabel]="texts().rankColumnLabel"

@@ -10,7 +10,7 @@ import {
   getHealthToneLabel,
   rateSeason,
   type HealthCounts,
-} from './health.rules';
+} from './league-health.rules';
 
 const several = (count: number, fields: Partial<Match>): Match[] => Array.from({ length: count }, () => aMatch(fields));
 const midnight = new Date(2026, 4, 1);

@@ -16,7 +16,7 @@ import {
   nextSort,
   sortMatchValidationItems,
   type MatchValidationFilter,
-} from './queue.rules';
+} from './validation-queue.rules';
 
 export type QueueTopic = ReturnType<typeof queueTopic>;
 

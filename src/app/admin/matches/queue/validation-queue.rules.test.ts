@@ -1,7 +1,12 @@
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match } from '../../../core/data/matches/match.record';
 import { listMatches, listOverdue, listPendingReschedules, buildReviewMatches } from '../lists/match-lists.rules';
-import { filterOptions, getMatchValidationSearchBlob, isInFilter, sortMatchValidationItems } from './queue.rules';
+import {
+  filterOptions,
+  getMatchValidationSearchBlob,
+  isInFilter,
+  sortMatchValidationItems,
+} from './validation-queue.rules';
 
 const now = new Date('2027-01-10T12:00:00Z');
 

@@ -15,7 +15,7 @@ export interface TableColumn {
 }
 
 @Component({
-  selector: 'app-player-table',
+  selector: 'app-ranking-table',
   imports: [IonIcon, PersonComponent],
   template: `
     <table class="numbers">
@@ -249,7 +249,7 @@ export interface TableColumn {
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class PlayerTableComponent {
+export class RankingTableComponent {
   readonly rows = input.required<readonly StandingViewRow[]>();
   readonly columns = input.required<readonly TableColumn[]>();
   readonly rankLabel = input.required<string>();

@@ -7,7 +7,7 @@ import { showsLastVisit } from '../../core/start/last-visit';
 import { clock } from '../../core/tools/clock';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
-import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
+import { averageHealth, rateSeason, type LeagueHealth } from './league-health.rules';
 import type { SeasonsTopic } from './seasons.topic';
 
 export interface LeagueHealthCard extends LeagueHealth, LeagueMark {
