@@ -1,4 +1,5 @@
 import { expect, expectAccessible, test } from './club';
+import { backend, disconnect } from './offline-phone';
 
 test('handles a request to join a club: refused the first time, accepted the second', async ({
   club,
@@ -77,23 +78,27 @@ test('reads the leagues again, and says if that fails', async ({ visitAs }) => {
   const refresh = page.getByRole('button', { name: 'Atualizar' });
   const failure = page.getByText('Erro ao carregar ligas.');
   await expect(refresh).toBeVisible();
-  await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {
+  await page.route(backend, async (route) => {
     await page.waitForTimeout(1500);
     await route.continue();
   });
   await refresh.click();
   await expect(page.getByRole('button', { name: 'A carregar ligas...' })).toBeVisible();
   await expect(refresh).toBeVisible();
-  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.unrouteAll({ behavior: 'wait' });
 
-  await page.context().setOffline(true);
-  await refresh.click();
-  await expect(failure).toBeVisible();
-  await page.context().setOffline(false);
-  await expect(async () => {
+  // The browser notices only the second outage.
+  const outages = [
+    [() => disconnect(page.context()), () => page.context().unroute(backend)],
+    [() => page.context().setOffline(true), () => page.context().setOffline(false)],
+  ] as const;
+  for (const [begin, end] of outages) {
+    await begin();
     await refresh.click();
-    await expect(failure).toBeHidden({ timeout: 1000 });
-  }).toPass();
+    await expect(failure).toBeVisible({ timeout: 20_000 });
+    await end();
+    await expect(failure).toBeHidden({ timeout: 20_000 });
+  }
 });
 
 test('notifies a disabled player at once, names a contact, and opens the player’s other club', async ({

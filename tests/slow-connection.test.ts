@@ -3,11 +3,11 @@ import type { Page } from '@playwright/test';
 import { delayNews } from '../src/testing/late-news';
 import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 import { choose, coming, matchPath } from './match-page';
+import { backend } from './offline-phone';
 
 // The auth service takes up to 12 seconds here.
 test.use({ actionTimeout: 45_000 });
 
-const backend = /^http:\/\/127\.0\.0\.1:/;
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 
 /** URLs for each user, the page that must open, and the delay of the auth service in seconds. */

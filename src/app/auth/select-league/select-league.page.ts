@@ -65,7 +65,8 @@ export class SelectLeaguePage {
   }
 
   async refreshLeagues(): Promise<void> {
-    await Promise.all([this.context.readAgain(), this.discoveryMode() && this.discovery.loadJoinableClubs()]);
+    this.context.readAgain();
+    if (this.discoveryMode()) await this.discovery.loadJoinableClubs();
   }
 
   async enterLeague(league: League): Promise<void> {

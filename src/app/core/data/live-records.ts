@@ -9,7 +9,10 @@ import {
   type Signal,
 } from '@angular/core';
 
+import { afterFunction, caughtUp } from '../connection/caught-up';
 import { failureText } from '../connection/failure-text';
+import { CodedError } from '../connection/failure.rules';
+import { nextConnection } from '../connection/retries';
 import type { Unsubscribe } from './document';
 
 export type LiveSource<T, Failure = string> = (
@@ -96,6 +99,29 @@ export const readOnce =
       (error: Error) => isWanted && failed(error),
     );
     return () => (isWanted = false);
+  };
+
+/**
+ * Returns a source that starts when the server has answered, so that its first answer is not an old one. If there is no
+ * connection, `failed` is called, but the source still starts as soon as there is one.
+ */
+export const fromServer =
+  <T>(source: LiveSource<T, Error>): LiveSource<T, Error> =>
+  (found, failed) => {
+    let isWanted = true;
+    let stop: Unsubscribe | undefined;
+    const start = async () => {
+      while (!(await caughtUp(undefined, afterFunction)) && isWanted) {
+        failed(new CodedError('unavailable'));
+        await nextConnection();
+      }
+      if (isWanted) stop = source(found, failed);
+    };
+    void start();
+    return () => {
+      isWanted = false;
+      stop?.();
+    };
   };
 
 /** As `liveAnswer`, but calls `failed` after a failure instead of returning `Unread`. */

@@ -2,10 +2,9 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
-import { afterFunction, caughtUp } from '../connection/caught-up';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import type { UserAccess } from '../data/leagues/user-access';
-import { liveAnswer, Unread } from '../data/live-records';
+import { fromServer, liveAnswer, Unread, type LiveSource } from '../data/live-records';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { isSelectableClub } from '../selection/league-club.rules';
 import { pageFor, type OpenContext } from '../selection/open-context.rules';
@@ -20,16 +19,14 @@ export class LiveContextService {
   private readonly rights = inject(GlobalAdminAccessService);
   private readonly router = inject(Router);
   private readonly pages = inject(NavController);
-  private readonly attempt = signal(0);
+  /** How often the user has asked for the clubs and leagues again. */
+  private readonly repeats = signal(0);
   private last: OpenContext = {};
   /** Whether the user has lost their last club. They return to the app as soon as a club is open to them. */
   private wasShutOut = false;
 
   /** Whether the clubs and leagues of the user could not be read. */
   readonly hasFailed: () => boolean;
-  private readonly isReadingAgain = signal(false);
-  /** Whether the server has not answered the last `readAgain`. */
-  private readonly isUnanswered = signal(false);
   /** Whether the clubs and leagues of the user are being read. */
   readonly isReading: () => boolean;
 
@@ -45,17 +42,17 @@ export class LiveContextService {
       return id ? read.followUserAccess(id) : undefined;
     };
     const answer = liveAnswer<UserAccess>(() => {
-      this.attempt();
+      const isRepeated = this.repeats() > 0;
       const id = userId();
       const start = sourceFor(id);
-      const take = (access: UserAccess) => {
-        this.isUnanswered.set(false);
-        if (userId() === id) this.context.take(access);
-      };
-      return start && ((found, failed) => start((access) => (take(access), found(access)), failed));
+      if (!start) return undefined;
+      const take = (access: UserAccess) => userId() === id && this.context.take(access);
+      const source: LiveSource<UserAccess, Error> = (found, failed) =>
+        start((access) => (take(access), found(access)), failed);
+      return isRepeated ? fromServer(source) : source;
     });
-    this.hasFailed = () => !this.isReading() && (this.isUnanswered() || answer() instanceof Unread);
-    this.isReading = () => this.isReadingAgain() || answer() === undefined;
+    this.hasFailed = () => answer() instanceof Unread;
+    this.isReading = () => answer() === undefined;
     effect(() => {
       const open = this.context.open();
       if (!this.context.isKnown()) [this.last, this.wasShutOut] = [{}, false];
@@ -63,15 +60,8 @@ export class LiveContextService {
     });
   }
 
-  /** Restarts what has failed, and waits until all is as the server has it now. */
-  async readAgain(): Promise<void> {
-    if (this.isReadingAgain()) return;
-    this.isReadingAgain.set(true);
-    this.attempt.update((count) => count + 1);
-    const isAnswered = await caughtUp(undefined, afterFunction);
-    this.isUnanswered.set(!isAnswered);
-    this.isReadingAgain.set(false);
-  }
+  /** Asks the server for the clubs and leagues again, and restarts what has failed. */
+  readonly readAgain = (): void => this.repeats.update((count) => count + 1);
 
   private leaveClosedPage(open: OpenContext): void {
     const isClosed = this.isClosed(this.last);
