@@ -49,9 +49,13 @@ import type { HomeWords } from './home-cards.texts';
     }
   `,
   styles: `
+    /* Two columns, or one if a tile would be narrower than this because of a large font size. */
     :host {
+      --narrowest: 9em;
+
+      container-type: inline-size;
       display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, max(var(--narrowest), 50% - var(--space-2))), 1fr));
       gap: var(--space-2);
     }
 
@@ -132,17 +136,17 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     @media (width >= 600px) {
+      :host {
+        --narrowest: 12em;
+      }
+
       button {
         background: var(--scene) right top / auto 130% no-repeat var(--beside);
       }
     }
 
-    /* Large font size: one column. */
-    @media (width < 18em) {
-      :host {
-        grid-template-columns: minmax(0, 1fr);
-      }
-
+    /* One column has room for larger letters. */
+    @container (width < 18em) {
       button {
         font-size: min(var(--text-card), 8vw);
       }
