@@ -96,7 +96,13 @@ export class AdminPlayersSectionComponent {
   private readonly dialogs = inject(DialogsService);
 
   protected readonly club = clubDataTopic();
-  protected readonly host = { ...playersHost(), areRowsMoving: this.club.areRowsMoving };
+  private readonly shared = playersHost();
+  protected readonly host = {
+    ...this.shared,
+    areRowsMoving: this.club.areRowsMoving,
+    // Most actions depend on the places of a player, which load after the list.
+    mustWait: () => this.shared.mustWait() || this.club.status() === 'loading',
+  };
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
   protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted, () => {

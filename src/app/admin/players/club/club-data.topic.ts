@@ -90,11 +90,17 @@ export function clubDataTopic() {
     { equal: (a, b) => a?.join() === b?.join() },
   );
 
-  const answers = {
+  /** Enough for the list of people: the league memberships say where they play now. */
+  const people = {
     cards: follow(read.followClubPlayers, ofClub),
     invites: follow(read.followClubInvites, ofClub),
-    places: follow(read.followDivisionMembers, divisionIds),
     leagueMemberships: follow(read.followClubPlayerLeagueMemberships, ofClub),
+  };
+  const havePeopleAnswered = computed(() => Object.values(people).every((answer) => answer() !== undefined));
+  const answers = {
+    ...people,
+    // Later: on a phone, Firestore needs a second for all places of a large club.
+    places: follow(read.followDivisionMembers, () => (havePeopleAnswered() ? divisionIds() : undefined)),
   };
   const accounts = liveAnswer<ClubPeople | undefined>(() => {
     tries();
@@ -117,8 +123,12 @@ export function clubDataTopic() {
     if (allSeasons() instanceof Unread || all().some((answer) => answer instanceof Unread)) return 'failed';
     return all().includes(undefined) ? 'loading' : 'ready';
   });
-  const hasPlaces = computed(() => isKnown(answers.places()));
-  const hasPeople = computed(() => status() === 'ready' || (status() === 'failed' && isKnown(answers.cards())));
+  const hasPlaces = computed(
+    () => isKnown(answers.places()) || (status() === 'loading' && isKnown(people.leagueMemberships())),
+  );
+  const hasPeople = computed(
+    () => status() === 'ready' || ((havePeopleAnswered() || status() === 'failed') && isKnown(people.cards())),
+  );
 
   /** True just after rows have moved. Buttons are disabled then, because a tap may be meant for another row. */
   const areRowsMoving = signal(false);
@@ -198,9 +208,12 @@ export function clubDataTopic() {
       }),
     ),
     status,
-    /** Whether the list of people is complete, or as complete as it can be after a failure. */
+    /**
+     * Whether the list of people is complete, or as complete as it can be after a failure. Until `status` is "ready", only
+     * people without a card can be missing.
+     */
     hasPeople,
-    /** Whether the places are loaded. Without them, all players seem to be outside the leagues. */
+    /** Whether it is known where people play. Otherwise, all of them seem to be outside the leagues. */
     hasPlaces,
     areRowsMoving: areRowsMoving.asReadonly(),
     retry: (): void => tries.update((count) => count + 1),
@@ -212,10 +225,14 @@ export function clubDataTopic() {
 }
 
 /** A key that changes when rows can move or change their height, as with a new invite. */
-const rowsOf = ({ cards, invites }: ClubData): string =>
+const rowsOf = ({ cards, invites, places }: ClubData): string =>
   [
     ...cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`),
     ...invites.map(({ id }) => id).sort(),
+    // People without a card have a row because of their place.
+    ...places
+      .flatMap(({ id, clubPlayerId, seasonPlaceholder }) => (clubPlayerId || seasonPlaceholder ? [] : id))
+      .sort(),
   ].join('\n');
 
 function profilesOf(

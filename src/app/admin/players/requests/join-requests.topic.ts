@@ -45,7 +45,7 @@ export function joinRequestsTopic(
   const found = signal<ClubJoinRequestPreview | undefined>(undefined);
   /** What the admin can decide about the request. Waits for the places, which distinguish cards with the same name. */
   const preview = computed(() => {
-    const answer = club.hasPlaces() || club.status() === 'failed' ? found() : undefined;
+    const answer = club.status() === 'loading' ? undefined : found();
     const called = ({ id, displayName }: { id: string; displayName: string }) => directory.calledOf(id) ?? displayName;
     return answer && { ...answer, candidates: answer.candidates.map((card) => ({ ...card, called: called(card) })) };
   });
