@@ -84,10 +84,7 @@ async function newDevice({ project }, language, state) {
   return context;
 }
 
-/**
- * The browser storage after a sign-in: the session and the app's own cache. Without Firestore's cache, because pages that
- * share it wait for each other.
- */
+/** The browser storage after a sign-in: the session and the app's own cache. */
 async function stateOf(world, language, who) {
   if (!who) return undefined;
   const profile = `users/${who}`;
@@ -103,15 +100,18 @@ async function stateOf(world, language, who) {
   await ready.catch(() => undefined);
   // The app writes its cache shortly after reading.
   await page.waitForTimeout(5000);
-  const { origins } = await context.storageState({ indexedDB: true });
+  const state = await context.storageState();
   await context.close();
-  const isSignIn = ({ name }) => name.startsWith('firebaseLocal');
-  return { cookies: [], origins: origins.map((each) => ({ ...each, indexedDB: each.indexedDB?.filter(isSignIn) })) };
+  return state;
 }
 
-const withoutMemory = (state) => ({
-  cookies: [],
-  origins: state.origins.map((each) => ({ ...each, localStorage: [] })),
+/** Removes what `userCache` has stored, and keeps the session. */
+const withoutCache = ({ cookies, origins }) => ({
+  cookies,
+  origins: origins.map(({ origin, localStorage }) => ({
+    origin,
+    localStorage: localStorage.filter(({ name }) => !name.startsWith('tovalo-user ')),
+  })),
 });
 
 /** Breaks the connection once the tabs are visible: `silent` never responds, and `broken` fails every request. */
@@ -174,7 +174,7 @@ async function picture(page, name, language, width) {
 
 async function draw(world, language, state, screen) {
   const { name, line, path, section, isNew, show, settle = 1500 } = screen;
-  const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
+  const context = await newDevice(world, language, isNew ? withoutCache(state) : state);
   const page = await context.newPage();
   try {
     await page.setViewportSize({ width: widths[0], height });
