@@ -1,6 +1,6 @@
 // Finds the part of `npm test` that runs a named file or folder, and the options to run only that.
 import { existsSync, globSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
-import { join, matchesGlob } from 'node:path';
+import { join, matchesGlob, relative, resolve } from 'node:path';
 import inNode from '../vitest.fast.config.ts';
 import { root } from './prepare.mjs';
 
@@ -17,15 +17,19 @@ const fileArgument = {
   backend: (file) => file.slice('backend/'.length),
 };
 
-/** Maps each part with matching tests to the options that select them. */
-export function namedTests(names) {
+/** Maps each part with matching tests to the options that select them. Exits if a name selects no test. */
+export function namedTests(names, partNames) {
   const options = new Map();
   for (const name of names) {
-    const folder = name.replace(/^\.?\/|\/$/g, '');
-    const files = folder.endsWith('.ts')
-      ? globSync(folder, { cwd: root })
-      : globSync(`${folder}/**/*.test.ts`, { cwd: root });
-    if (files.length === 0) throw new Error(`There is no test in ${name}.`);
+    const path = relative(root, resolve(root, name));
+    const pattern = path.endsWith('.test.ts') ? path : join(path, '**/*.test.ts');
+    const files = globSync(pattern, { cwd: root, exclude: ['**/node_modules'] });
+    if (files.length === 0) {
+      console.error(
+        `"${name}" selects no test. Name a test file, a folder with tests, or one of: ${partNames.join(', ')}.`,
+      );
+      process.exit(1);
+    }
     for (const file of files) {
       const part = partOf(file);
       options.set(part, [...(options.get(part) ?? []), fileArgument[part]?.(file) ?? file]);

@@ -1,6 +1,6 @@
 // `npm test` runs all tests. `npm test -- fast app backend e2e hosted` runs only the named parts.
 // `npm test -- src/app/core/names tests/profile.test.ts` runs the tests in these folders and files. The first option and
-// everything after it go to the test runner: `-g 'part of a title'` selects end-to-end tests.
+// everything after it go to the test runner. `npm test -- -g 'part of a title'` runs these end-to-end tests.
 // `npm test -- rules` runs only the tests of the access rules, a part of `backend` that takes half a minute.
 // `npm test -- hosted` runs a few end-to-end tests on the Firebase emulators, `hosted-all` runs all of them in 25 minutes.
 // Every run starts at the same simulated time, see `defaultTime`. `TOVALO_NOW=2027-03-28T00:50 npm test` sets another one
@@ -20,10 +20,9 @@ const clock = clockAt(givenTime || defaultTime);
 
 const args = process.argv.slice(2);
 const firstOption = args.findIndex((word) => word.startsWith('-'));
-const names = firstOption < 0 ? args : args.slice(0, firstOption);
 const options = firstOption < 0 ? [] : args.slice(firstOption);
-const named = namedTests(names.filter((name) => name.includes('/')));
-const wanted = [...names.filter((name) => !name.includes('/')), ...named.keys()];
+// Only Playwright knows `-g`.
+const names = options[0] === '-g' && firstOption === 0 ? ['tests'] : args.slice(0, args.length - options.length);
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, flaky: [], failed: [] };
 
@@ -70,6 +69,13 @@ const parts = {
   e2e: { command: ['playwright', 'test'] },
   hosted: { command: ['playwright', 'test', '--workers=1'] },
 };
+
+const partNames = [...Object.keys(parts), 'hosted-all'];
+const named = namedTests(
+  names.filter((name) => !partNames.includes(name)),
+  partNames,
+);
+const wanted = [...names.filter((name) => partNames.includes(name)), ...named.keys()];
 
 /** What this machine can't run. Printed at the end. */
 const skipped = [];
@@ -172,6 +178,10 @@ for (const what of skipped) console.log(`\nSkipped: ${what}.`);
 for (const { name, why } of total.flaky) console.log(`\nOnly at the second try: ${name}\n  ${why}`);
 for (const { name, why } of total.failed) console.log(`\nFailed: ${name}\n  ${why}`);
 console.log(`\n${total.passed} passed, ${total.flaky.length} only at the second try, ${total.failed.length} failed`);
+if (total.passed + total.flaky.length + total.failed.length + skipped.length === 0) {
+  console.error('No test ran: none matches the options.');
+  failed = true;
+}
 process.exit(failed ? 1 : 0);
 
 /** Reports queries without an index: the emulator runs them, but the real service refuses them. */
