@@ -3,7 +3,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Caller } from '../accounts/account-world';
 import { callables } from './callables';
 import { openWorld } from './calls.fixture';
-import { lineOf } from './lines';
+import { networkOf } from './networks';
 
 it('mails a link with a code to existing accounts, and limits the mails per mailbox', () => {
   const { call, world, refuses } = openWorld();
@@ -121,5 +121,5 @@ it.each([
   ['2001:db8::2:3:4:5:6', '2001:db8:0:2'],
   ['::ffff:192.0.2.1', '::ffff:192.0.2.1'],
 ])('counts %s as the network %s', (address, network) => {
-  expect(lineOf(address)).toBe(network);
+  expect(networkOf(address)).toBe(network);
 });

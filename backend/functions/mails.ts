@@ -6,7 +6,7 @@ import { refuse } from '../errors';
 import { codePage, mailsOfDay, mostADay, sendMail, type CodeMail } from '../mails/waiting-mails';
 import { isOverLimit, nextUse } from '../records/use-counts';
 import type { Call, Callable } from './call';
-import { wideLineOf } from './lines';
+import { wideNetworkOf } from './networks';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
 
@@ -62,7 +62,7 @@ const fromNetwork = [{ most: 30, minutes: day }];
  */
 function takeTurn(draft: Draft, { from }: Call, kind: CodeMail, to: string, isInvited = false): boolean {
   const mail = nextUse(draft, `${kind} to ${to}`, toMailbox);
-  const isBusy = !isInvited && isOverLimit(draft, `${kind} from ${wideLineOf(from)}`, fromNetwork);
+  const isBusy = !isInvited && isOverLimit(draft, `${kind} from ${wideNetworkOf(from)}`, fromNetwork);
   const sent = mailsOfDay(draft, kind);
   if (mail.shortestWait > 0) return false;
   if (sent >= mostADay * (isInvited ? 2 : isBusy ? 0.5 : 1)) throw tooManyMails();

@@ -8,7 +8,7 @@ import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
 import { BackendError } from '../errors';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
-import { lineOf } from '../functions/lines';
+import { networkOf } from '../functions/networks';
 import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
 import { forgetDevice } from '../records/pushes';
@@ -105,7 +105,7 @@ async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
 
 /** Returns the client's network address. The service appends it to the header, whose other parts can be forged. */
 const senderOf = (forwarded: string | readonly string[] = ''): string =>
-  lineOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
+  networkOf(String(forwarded).split(',').at(-1)?.trim() ?? '');
 
 /**
  * How long events are retried, in milliseconds. The service retries a failed event with a backoff. After an hour, more

@@ -9,7 +9,7 @@ import { isSeed, type SeedName } from '../../seeds/seeds';
 import type { World } from '../../world';
 import { storedOf, transact } from '../firestore';
 import { accounts } from '../services';
-import { allowPage, type Hooks } from './one-port';
+import { allowPage, type Hooks } from './proxy';
 import { noteQueries, unservedQueries } from './queries';
 
 /** The body of a request by a test; not validated. */

@@ -1,5 +1,5 @@
 import { isServed, type QueryKind } from '../../testing/indexes';
-import type { Asked } from './one-port';
+import type { Asked } from './proxy';
 
 type Json = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- the SDK's own words
 

@@ -10,7 +10,7 @@ import type { World } from '../../world';
 import { installEmulators, startEmulators } from './emulators';
 import { hooks } from './hooks';
 import { laySeed } from './lay-seed';
-import { onePort } from './one-port';
+import { createProxy } from './proxy';
 
 const [seed = 'clube'] = process.argv.slice(2);
 if (!isSeed(seed)) throw new Error(`Unknown seed "${seed}".`);
@@ -51,7 +51,7 @@ const ports = {
   functions: emulators.ports.functions,
   files: (files.address() as AddressInfo).port,
 };
-onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1');
+createProxy(ports, hooks(projectId, reset)).listen(port, '127.0.0.1');
 
 /**
  * Removes the triggers for documents that the emulators have registered since the last reset. They only register new ones

@@ -61,7 +61,7 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
 })
 export class ShowAllComponent {
   readonly count = input.required<number>();
-  /** What the list shows, such as a filter: a change folds the list again. */
+  /** What the list shows, such as a filter: a change shortens the list again. */
   readonly of = input<unknown>();
   /** The label of the button, if "all" would be wrong. */
   readonly all = input<string>();

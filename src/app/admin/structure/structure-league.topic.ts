@@ -27,7 +27,7 @@ interface BeginningReading {
 
 export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
 
-/** The league that is selected now, with its active season and players. Stays with it when another one is selected. */
+/** Follows the league that is selected when this topic is created, with its active season and players. */
 export function structureLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);

@@ -29,9 +29,9 @@ interface Waiting {
 const reading: Waiting = { count: signal(0), refusedUntil: new Map() };
 const storing: Waiting = { count: signal(0), refusedUntil: new Map() };
 
-let lastNews = Date.now();
+let lastNewData = Date.now();
 /** Call this when the device receives new data: the server may still be deriving their rows. */
-export const noteNews = (): void => void (lastNews = Date.now());
+export const noteNewData = (): void => void (lastNewData = Date.now());
 
 /** Whether a read or a write waits for rows that the server has not derived yet. */
 export const awaitsRows = computed(() => reading.count() + storing.count() > 0);
@@ -101,7 +101,7 @@ export async function rowsHaveCome(hasCome: () => boolean, willCome: () => boole
 async function onceAllowed<T>(names: readonly string[], waiting: Waiting, work: () => Promise<T>): Promise<T> {
   // Measured from the first attempt: otherwise slow answers would end in a timeout, which hides the refusal.
   const begun = Date.now();
-  const waitsSince = waiting === storing ? Math.min(begun, lastNews) : begun;
+  const waitsSince = waiting === storing ? Math.min(begun, lastNewData) : begun;
   let isShown = false;
   try {
     for (;;) {

@@ -29,7 +29,7 @@ import { whileStored } from '../connection/being-stored';
 import { caughtUp } from '../connection/caught-up';
 import { askForNothing, connectionInUse, openDatabaseFor } from '../connection/database-connection';
 import { CodedError, codeOf, mayHaveHappened } from '../connection/failure.rules';
-import { forgetAccess, noteNews, onceReadable, onceWritable } from '../connection/late-rows';
+import { forgetAccess, noteNewData, onceReadable, onceWritable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { retried, untilConnected } from '../connection/retries';
 import { pause } from '../tools/time';
@@ -78,7 +78,7 @@ export const openDocumentGatewayFor = async (userId: string | undefined): Promis
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
   const late = lateWrites();
-  noteNews();
+  noteNewData();
   /** Waits until the listeners have these writes. If that takes long, live queries show them from now on. */
   const catchUp = async (writes: readonly DocumentWrite[] = []): Promise<void> => {
     const probe = () => askForNothing(database);
@@ -306,7 +306,7 @@ export function openDocumentGateway(database: Firestore) {
           answered();
         }
         if (!hasAnswered || !hasChanged) return;
-        if (changes.some(({ type }) => mayNeedRows(wanted.collection, type === 'added'))) noteNews();
+        if (changes.some(({ type }) => mayNeedRows(wanted.collection, type === 'added'))) noteNewData();
         answers.report(snapshot.docs.map(foundDocument));
       };
       let isOpen = true;
@@ -351,7 +351,7 @@ export function openDocumentGateway(database: Firestore) {
           (snapshot) => {
             isFromCache = snapshot.metadata.fromCache;
             if (!isFromCache) {
-              if (mayNeedRows(query.collection, !isKnown)) noteNews();
+              if (mayNeedRows(query.collection, !isKnown)) noteNewData();
               isKnown = snapshot.exists();
               answered();
             }

@@ -29,7 +29,7 @@ const ofFirstPage = new Set([
   'penalties',
 ]);
 
-/** The collections of the other pages for players. The device answers only while the server does not. */
+/** The collections of the other pages for players, which show cached data only while the server does not respond. */
 const ofOtherPages = new Set([
   'chats',
   'chatChannelMemberships',
@@ -118,7 +118,7 @@ class LastAnswers {
     return this.current.has(name) ? undefined : this.latest(name);
   }
 
-  /** As `of`, but only for data of the first page. If there is no answer, the page stops waiting for the device. */
+  /** As `of`, but only for data of the first page. If none is cached, database calls no longer wait for that page. */
   forFirstPage(name: string): LastAnswer | undefined {
     if (!ofFirstPage.has(collectionOf(name))) return undefined;
     const last = this.of(name);

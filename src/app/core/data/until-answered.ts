@@ -8,13 +8,13 @@ import { lastAnswers, type LastAnswer } from './last-answers';
 const patience = 1000;
 
 const disconnected = signal(0);
-/** Whether the page shows answers of the device because the connection is lost, and not only slow. */
+/** Whether the page shows cached answers because the connection is lost, and not only slow. */
 export const showsLastAnswers = computed(() => disconnected() > 0);
 
 /**
- * Calls `found` with the last answer of the device while the server has none: at once on the first page of the app, and
- * later only if the server is slow. After that, a lost connection is no error. Report each answer of the server to
- * `answered`, and call `end` when the live query ends.
+ * Calls `found` with the cached answer while the server has not responded: at once on the first page of the app, and later
+ * only if the server is slow. After that, a lost connection is no error. Report each answer of the server to `answered`,
+ * and call `end` when the live query ends.
  */
 export function untilAnswered(name: string, found: (last: LastAnswer) => void, failed: (error: Error) => void) {
   let state: 'waiting' | 'shown' | 'disconnected' | 'over' = 'waiting';

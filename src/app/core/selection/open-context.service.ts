@@ -21,7 +21,7 @@ const storedChoice = (): Choice => ({
   leagueId: safeLocalStorage.read(keys.league)?.trim(),
 });
 
-/** The open club and league. They follow from what the user may open, and from what they have chosen. */
+/** The open club and league. They depend on what the user may open, and on the user's last choice. */
 @Injectable({ providedIn: 'root' })
 export class OpenContextService {
   private readonly support = inject(SupportSessionService);

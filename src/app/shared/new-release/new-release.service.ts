@@ -13,7 +13,7 @@ import { quietStart } from '../../core/tools/fetch-later';
 import { safeSessionStorage } from '../../core/tools/storage';
 import { pause } from '../../core/tools/time';
 import { newReleaseTexts } from './new-release.texts';
-import { fetchWhatStores } from './what-stores';
+import { fetchSavingScripts } from './saving-scripts';
 import { whenOpen } from '../../core/start/when-open';
 
 /** Storage key of the release for which this tab was reloaded. If one reload didn't help, another one won't either. */
@@ -50,12 +50,12 @@ export class NewReleaseService {
     this.page.addEventListener('input', ({ target }) => {
       if (!(target instanceof Element) || !target.matches(entryFields)) return;
       target.setAttribute(enteredMark, '');
-      fetchWhatStores();
+      fetchSavingScripts();
     });
     this.page.addEventListener('visibilitychange', () => void this.checkForRelease());
     void whenOpen(this.router)
       .then(() => pause(quietStart))
-      .then(fetchWhatStores);
+      .then(fetchSavingScripts);
   }
 
   /** Handles a page or dialog whose script failed to load: the tap would otherwise do nothing. */

@@ -174,7 +174,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
   const accountOf = ({ clubPlayerId }: PlayerDirectoryItem): string | undefined =>
     club.cards().find(({ id, accountStatus }) => id === clubPlayerId && accountStatus === 'active')?.userId;
 
-  /** The names of relatives who share the player's account. One disabled card closes the club to the account. */
+  /** The names of relatives who share the player's account. One disabled card locks the account out of the club. */
   function relativesOf(item: PlayerDirectoryItem): string {
     const account = accountOf(item);
     const isRelative = ({ id, userId, accountStatus }: ClubPlayer): boolean =>

@@ -128,7 +128,7 @@ export function messagePagesTopic(
     livePages.delete(channelId);
     confirmed.remove(channelId);
     if (!live?.hasFailed) return;
-    // The list of channels would go on showing the error of this conversation.
+    // Otherwise, the list of channels would still show the error of this conversation.
     const failing = [...livePages.values()].flatMap(({ hasFailed, leagueIds }) => (hasFailed ? leagueIds : []));
     for (const leagueId of live.leagueIds) {
       if (!failing.includes(leagueId)) status.clearLiveError(leagueId, 'active-channel');

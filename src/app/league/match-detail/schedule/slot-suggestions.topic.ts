@@ -23,7 +23,7 @@ import {
 } from './slot-suggestions.rules';
 
 /** Ignores the error if the user may not read the data. Throws all other errors. */
-function passOverClosed(failure: unknown): void {
+function ignoreRefusal(failure: unknown): void {
   if (judgeFailure(failure).kind !== 'rights') throw failure;
 }
 
@@ -124,7 +124,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
         const [found] = await Promise.all([
           readEngagements(league, { day, andLater: true }),
           ...playerIds().map((userId) =>
-            availability.refreshAvailability(league.id, match.seasonId, userId).catch(passOverClosed),
+            availability.refreshAvailability(league.id, match.seasonId, userId).catch(ignoreRefusal),
           ),
         ]);
         taken.set(found);

@@ -1,7 +1,7 @@
 import { ignoreFailures } from '../../core/tools/fetch-later';
 
 /** Loads in advance the scripts that saving needs. After a release, the server no longer has them. */
-export function fetchWhatStores(): void {
+export function fetchSavingScripts(): void {
   ignoreFailures([
     import('../../core/data/firebase-data.service'),
     import('firebase/functions'),
