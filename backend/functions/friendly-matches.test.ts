@@ -123,13 +123,10 @@ describe('friendly matches', () => {
     it.each<['frees' | 'keeps', string, string, Record<string, object>]>([
       ['frees', 'doesn’t belong to the league any more', division, { [placeOfCarla]: { leagueStatus: 'inactive' } }],
       ['frees', 'is disabled', division, { [cardOf('carla')]: { accountStatus: 'disabled' } }],
-      [
-        'frees',
-        'isn’t on the channel’s list any more',
-        own,
-        { [`chats/${own}`]: { allowedUserIds: ['ana', 'bruno'] } },
-      ],
       ['keeps', 'changes division', division, { [placeOfCarla]: { divisionId: `${season}-division-2` } }],
+      ['keeps', 'becomes a substitute', division, { [placeOfCarla]: { leagueStatus: 'substitute' } }],
+      ['keeps', 'isn’t on the channel’s list any more', own, { [`chats/${own}`]: { allowedUserIds: ['ana'] } }],
+      ['keeps', 'reads a channel that becomes one for admins', own, { [`chats/${own}`]: { accessMode: 'admins' } }],
       ['keeps', 'reads an archived channel', division, { [`chats/${division}`]: { status: 'archived' } }],
       ['keeps', 'becomes an admin', own, { 'clubAccounts/clube-marlume/members/carla': { role: 'club_admin' } }],
     ])('%s the place of a player who %s', (action, _, channel, changes) => {
@@ -139,7 +136,11 @@ describe('friendly matches', () => {
       for (const [path, fields] of Object.entries(changes)) world.put(path, fields);
       expect(match().participantUserIds.includes('carla')).toBe(action === 'keeps');
       expect(match().participantUserIds).toContain('ana');
-      if (action === 'frees') return;
+      if (action === 'frees') {
+        const isDisabled = cardOf('carla') in changes;
+        expect(newsOf(world, 'carla').includes('open_match_left')).toBe(!isDisabled);
+        return;
+      }
       // Players can leave even if they can't read the channel any more.
       world.call('carla', 'toggleFriendlyMatchParticipation', { friendlyMatchId: id, joins: false });
       expect(match().participantUserIds).toEqual(['ana', 'bruno', 'duarte']);

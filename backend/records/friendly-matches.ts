@@ -6,11 +6,11 @@ import {
   type StoredDocument,
 } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { isFields, text, texts, type Fields } from '../documents/values';
+import { isFields, text, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { kindOf } from './changes';
 
-/** Frees the places of people who can't read the announcements any more, and cancels matches without a channel. */
+/** Frees the places of people who have left the league or are disabled, and cancels matches without a channel. */
 export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChange[]): void {
   const removed = changes.filter(({ before, after }) => before && !after);
   const channelIds = new Set(removed.filter(({ path }) => kindOf(path) === 'chats').map(({ path }) => idOf(path)));
@@ -52,6 +52,9 @@ export const listIn = (fields: Fields, name: string): Fields[] => {
 
 export const cancelledAt = (now: string): Fields => ({ status: 'cancelled', cancelledAt: now, updatedAt: now });
 
+/** The creator doesn't know about it, so all players are notified. */
+const cancelledByServer = ({ now }: Draft): Fields => ({ ...cancelledAt(now.toISOString()), cancelledByServer: true });
+
 const isComing =
   (draft: Draft) =>
   ({ fields }: StoredDocument): boolean =>
@@ -61,17 +64,6 @@ export const readsAnnouncement = (reader: DocumentReader, match: Fields, userId:
   listIn(match, 'publications').some(
     ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${userId}`)?.fields['canRead'] === true,
   );
-
-/** Whether the match was announced in a division of a league in which the player now has another division. */
-function changesDivision(draft: Draft, match: Fields, userId: string): boolean {
-  const leagueIds = listIn(match, 'publications')
-    .map(({ channelId }) => draft.get(`chats/${text(channelId)}`)?.fields ?? {})
-    .flatMap(({ type, leagueId }) => (type === 'division' ? text(leagueId) : []));
-  if (leagueIds.length === 0) return false;
-  return draft
-    .find('chatChannelMemberships', { userId, channelType: 'division', channelStatus: 'active' })
-    .some(({ fields }) => texts(fields['leagueIds']).some((id) => leagueIds.includes(id)));
-}
 
 function matchesAnnouncedIn(draft: Draft, channelIds: ReadonlySet<string>): StoredDocument[] {
   const messages = draft.find('messages', { channelId: channelIds, systemKind: 'open_match_created' });
@@ -83,17 +75,18 @@ function removeAnnouncements(draft: Draft, { path, fields }: StoredDocument, cha
   const all = listIn(fields, 'publications');
   const others = all.filter(({ channelId }) => !channelIds.has(text(channelId)));
   if (others.length === all.length) return;
-  // The creator doesn't know either, so all players are notified.
-  const cancelled = { ...cancelledAt(draft.now.toISOString()), cancelledByServer: true };
-  draft.update(path, others.length > 0 ? { publications: others } : cancelled);
+  draft.update(path, others.length > 0 ? { publications: others } : cancelledByServer(draft));
 }
 
 function removePlayers(draft: Draft, path: string): void {
   const match = draft.get(path)?.fields;
   if (!match || match['status'] === 'cancelled') return;
   if (listIn(match, 'publications').length === 0) return;
-  const stays = (userId: string) => readsAnnouncement(draft, match, userId) || changesDivision(draft, match, userId);
-
+  const leagueId = text(match['leagueId']);
+  // The row of a disabled player has no `userId`.
+  const isInLeague = (userId: string) =>
+    draft.find('clubPlayerLeagueMemberships', { userId, leagueId, status: 'active' }).length > 0;
+  const stays = (userId: string) => readsAnnouncement(draft, match, userId) || isInLeague(userId);
   const players = listIn(match, 'participants');
   const others = players.filter(({ userId }) => stays(text(userId)));
   const hasCreator = stays(text(match['creatorUserId']));
@@ -105,10 +98,10 @@ function removePlayers(draft: Draft, path: string): void {
     return;
   }
   // Only the creator can cancel a match. The club's owner takes over events, and the next player other matches.
-  const clubId = leagueClubId(draft, text(match['leagueId']));
+  const clubId = leagueClubId(draft, leagueId);
   const ownerUserId = text(draft.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
   const owner = { userId: ownerUserId, displayName: draft.get(`users/${ownerUserId}`)?.fields['name'] };
   const next = match['type'] === 'event' ? owner : others[0];
   const creator = { creatorUserId: text(next?.['userId']), creatorName: text(next?.['displayName']) };
-  draft.set(path, { ...changed, ...(next ? creator : cancelledAt(now)) });
+  draft.set(path, { ...changed, ...(next ? creator : cancelledByServer(draft)) });
 }

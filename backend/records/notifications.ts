@@ -3,7 +3,7 @@ import { text, texts, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
-import { listIn } from './friendly-matches';
+import { listIn, readsAnnouncement } from './friendly-matches';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
@@ -56,19 +56,24 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
     for (const [userId, publication] of readersOf(draft, publications)) {
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }
-  } else if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
-    for (const userId of players) {
+    return;
+  }
+  const earlier = texts(before.fields['participantUserIds']);
+  if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
+    for (const userId of earlier) {
       if (userId !== creatorId || match['cancelledByServer']) notifyMember('open_match_cancelled', userId, creator);
     }
   } else {
-    const earlier = texts(before.fields['participantUserIds']);
     for (const player of listIn(match, 'participants')) {
       const userId = text(player['userId']);
       if (!earlier.includes(userId) && userId !== creatorId) notifyMember('open_match_joined', creatorId, player);
     }
     for (const player of listIn(before.fields, 'participants')) {
       const userId = text(player['userId']);
-      if (!players.includes(userId) && userId !== creatorId) notifyMember('open_match_left', creatorId, player);
+      if (players.includes(userId)) continue;
+      if (userId !== creatorId) notifyMember('open_match_left', creatorId, player);
+      // Only the server removes people who can't read the announcement.
+      if (!readsAnnouncement(draft, match, userId)) notifyMember('open_match_left', userId, player);
     }
   }
 }

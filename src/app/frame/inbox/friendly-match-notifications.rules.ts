@@ -14,14 +14,15 @@ export function buildFriendlyMatchInboxNotification(
   notification: FriendlyMatchNotification,
   match: FriendlyMatch | null,
 ): FoundNotification {
-  const { kind, matchType, leagueId, channelId, messageId, createdAt } = notification;
+  const { kind, matchType, leagueId, channelId, messageId, createdAt, userId, senderUserId } = notification;
   const texts = notificationTexts[language];
   const isEvent = matchType === 'event';
   const what = isEvent ? texts.event : texts.friendlyMatch;
   const titles: Record<FriendlyMatchNotificationKind, string> = {
     open_match_created: texts.created(notification.senderName, what),
     open_match_joined: texts.joined(notification.senderName, what),
-    open_match_left: texts.left(notification.senderName, what),
+    // The server has removed the user, for example because they have left the league.
+    open_match_left: senderUserId === userId ? texts.lostPlace(what) : texts.left(notification.senderName, what),
     open_match_cancelled: texts.cancelled(capitalized(what)),
   };
   const title = titles[kind];

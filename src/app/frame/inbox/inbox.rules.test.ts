@@ -204,11 +204,20 @@ describe('friendly matches and events', () => {
     ['open_match_created', 'event', '', 'Ana created an event', '03/07, 19:00 · 4 players · M3', '🎟️'],
     ['open_match_joined', 'friendly', 'Sáb · 3 / 4', 'Ana joined the friendly match', '… · 3/4.', '🙋'],
     ['open_match_left', 'event', 'a1/4b', 'Ana left the event', '….', '↩️'],
+    [
+      'open_match_left',
+      'friendly',
+      '3/4',
+      'You no longer have a place in the friendly match',
+      '… · 3/4.',
+      '↩️',
+      'bruno',
+    ],
     ['open_match_cancelled', 'friendly', '3/4', 'Friendly match cancelled', '03/07, 19:00 · 4 players · M3', '⚠️'],
-  ])('%s of a(n) %s', (kind, matchType, preview, title, body, icon) => {
+  ])('%s of a(n) %s', (kind, matchType, preview, title, body, icon, senderUserId = 'ana') => {
     const notification = mapFriendlyMatchNotification('n1', {
       ...{ kind, matchType, preview, userId: 'bruno', leagueId: 'liga', channelId: 'c', messageId: 'm', matchId: 'f1' },
-      ...{ senderName: 'Ana', createdAt: '2026-07-01T10:00:00.000Z' },
+      ...{ senderUserId, senderName: 'Ana', createdAt: '2026-07-01T10:00:00.000Z' },
     });
     expect(buildFriendlyMatchInboxNotification('en-GB', notification!, match!)).toMatchObject({
       id: 'friendly:n1',
