@@ -56,7 +56,7 @@ export function clubDetailsTopic(
 
   /** Older leagues have no club id. They are matched by the name of their club. */
   function leaguesOfClub(league: League, clubId: string): readonly League[] {
-    const nameOf = (one: League) => foldText(one.clubName || one.accountName || one.ownerClubName || '');
+    const nameOf = (one: League) => foldText(one.clubName ?? '');
     const own = availableLeagues().filter((one) =>
       clubId ? getLeagueClubId(one) === clubId : nameOf(one) === nameOf(league),
     );
@@ -79,11 +79,7 @@ export function clubDetailsTopic(
       );
       const setupUpdatedAt = nowText();
       const [logoUrl, logoStoragePath] = [url || undefined, storagePath || undefined];
-      const changes = {
-        ...{ clubName: name, ownerClubName: name, accountName: name, setupUpdatedAt },
-        ...{ clubLogoUrl: logoUrl, accountLogoUrl: logoUrl },
-        ...{ clubLogoStoragePath: logoStoragePath, accountLogoStoragePath: logoStoragePath },
-      };
+      const changes = { clubName: name, clubLogoUrl: logoUrl, clubLogoStoragePath: logoStoragePath, setupUpdatedAt };
       const changed = leaguesOfClub(league, clubId);
       const store = await data();
       if (club) await store.updateClubIdentity({ clubId, name, logoUrl, logoStoragePath, leagues: changed });

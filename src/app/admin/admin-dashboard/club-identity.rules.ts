@@ -11,8 +11,8 @@ export interface ClubIdentity {
 
 /** Name and logo of the selected club. Older leagues have no club record, so they store both themselves. */
 export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
-  const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || '';
-  const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';
+  const name = club?.name || league?.clubName || '';
+  const logoUrl = club?.logoUrl || league?.clubLogoUrl || '';
   const logoStoragePath = club?.logoStoragePath || league?.clubLogoStoragePath || '';
   return { name, logoUrl, logoStoragePath, initials: clubInitials(name) };
 }

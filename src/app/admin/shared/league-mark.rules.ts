@@ -17,8 +17,6 @@ export function twoLetters(name: string): string {
 /** How the dashboard shows a league. */
 export const leagueMark = (league: League): LeagueMark => ({
   initials: twoLetters(league.name),
-  logoUrl: [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) =>
-    url?.trim(),
-  ),
+  logoUrl: league.logoUrl ?? league.clubLogoUrl,
   colour: normalizeHex(league.colors.primary),
 });

@@ -228,15 +228,12 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   upsertLeague: [
     'olga',
     (way) => (data) =>
-      data.upsertLeague(
-        aLeague({ id: `${clubId}--${way}`, clubAccountId: clubId, clubId, accountId: clubId, createdBy: 'olga' }),
-      ),
+      data.upsertLeague(aLeague({ id: `${clubId}--${way}`, clubAccountId: clubId, createdBy: 'olga' })),
   ],
   createLeague: [
     'olga',
     (way) => async (data) => {
-      const build = (id: string) =>
-        aLeague({ id, clubAccountId: clubId, clubId, accountId: clubId, createdBy: 'olga' });
+      const build = (id: string) => aLeague({ id, clubAccountId: clubId, createdBy: 'olga' });
       const id = `${clubId}--nova-${way}`;
       expect(await data.createLeague(id, build, () => false)).toBe(id);
     },

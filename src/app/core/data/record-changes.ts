@@ -13,11 +13,11 @@ import {
 } from './competition/division-member.writes';
 import { mapDivision, type Division } from './competition/division.record';
 import { mapSeason, type Season } from './competition/season.record';
-import { fieldDeletion, serverTime, type DocumentTransaction, type DocumentWrite, type StoredFields } from './document';
+import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredFields } from './document';
 import type { DocumentStore } from './document-store';
 import { changedMatch, changedMatchFields } from './matches/match-change.writes';
 import { mapMatch, type Match } from './matches/match.record';
-import { leaguePath, structureFields } from './leagues/league.writes';
+import { leaguePath, structureFields, withClubCopies } from './leagues/league.writes';
 import { mapLeague, type League } from './leagues/league.record';
 import { matchPath } from './matches/match.writes';
 import { mapClubPlayer, type ClubPlayer } from './people/club-player.record';
@@ -25,7 +25,7 @@ import { clubPlayerFields, clubPlayerPath } from './people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from './people/user.writes';
 import { idGroups, matching, mostFieldValues } from './record-reader';
 import { text } from './stored-values';
-import { merge, only, remove, update } from './write-values';
+import { merge, only, remove, update, withoutMissing } from './write-values';
 
 type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
 
@@ -119,7 +119,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
 
     changeLeague(league: League, changes: Changes<League>): League {
-      apply(update(leaguePath(league.id), { ...withoutMissing(changes), updatedAt: serverTime }));
+      apply(update(leaguePath(league.id), { ...withClubCopies(withoutMissing(changes)), updatedAt: serverTime }));
       return { ...league, ...changes };
     },
 
@@ -160,9 +160,6 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
   };
 }
-
-const withoutMissing = (changes: object): StoredFields =>
-  Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion]));
 
 export const recordChangeWrites = (store: DocumentStore) => ({
   /**

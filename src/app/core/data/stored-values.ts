@@ -12,6 +12,10 @@ export const filledText = (value: unknown): string | undefined =>
 
 export const trimmedText = (value: unknown): string | undefined => filledText(value)?.trim();
 
+/** The first of the named fields that is not blank, trimmed. */
+export const firstText = (stored: StoredFields, names: readonly string[]): string | undefined =>
+  names.map((name) => trimmedText(stored[name])).find((found) => found !== undefined);
+
 /** As `trimmedText`, but returns "" for a missing text. */
 export const trimmed = (value: unknown): string => trimmedText(value) ?? '';
 

@@ -41,5 +41,9 @@ export const givenOrDeleted = <T extends object, Name extends NameIn<T>>(record:
 export const filledOrDeleted = <T extends object, Name extends NameIn<T>>(record: T, ...names: Name[]): Named<Name> =>
   pick(record, names, (value) => value || fieldDeletion);
 
+/** The changes of a record. Stored fields whose new value is `undefined` are deleted. */
+export const withoutMissing = (changes: object): StoredFields =>
+  Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion]));
+
 /** The texts without duplicates and empty ones. */
 export const distinct = (texts: readonly string[]): string[] => [...new Set(texts)].filter((text) => text !== '');

@@ -27,8 +27,6 @@ const aLeague = (clubId: string): League => ({
   ...demoLeagues[0]!,
   id: `liga-de-${clubId}`,
   clubAccountId: clubId,
-  clubId,
-  accountId: clubId,
 });
 const aMember = (fields: Partial<LeagueMember>): LeagueMember => ({
   id: 'liga-de-a__ana',

@@ -3,11 +3,12 @@ import { getDefaultLeagueStructureSettings } from '../data/leagues/league-struct
 import { normalizeLeague, type League } from '../data/leagues/league.record';
 import { nowText } from '../tools/time';
 
-const demoLeague = (league: Pick<League, 'id' | 'name' | 'clubId' | 'clubName' | 'colors' | 'defaultLanguage'>) =>
+const demoLeague = (
+  league: Pick<League, 'id' | 'name' | 'clubAccountId' | 'clubName' | 'colors' | 'defaultLanguage'>,
+) =>
   normalizeLeague({
     ...league,
     slug: league.id,
-    clubAccountId: league.clubId,
     active: true,
     createdAt: nowText(),
     createdBy: 'system',
@@ -22,7 +23,7 @@ export const demoLeagues: readonly League[] = [
   demoLeague({
     id: 'liga-varzino',
     name: 'Liga Varzino',
-    clubId: 'club-quelmo',
+    clubAccountId: 'club-quelmo',
     clubName: 'Clube Quelmo',
     colors: { primary: '#3880ff', secondary: '#5260ff', accent: '#f4b400' },
     defaultLanguage: 'pt-PT',
@@ -30,7 +31,7 @@ export const demoLeagues: readonly League[] = [
   demoLeague({
     id: 'liga-corvel',
     name: 'Liga Corvel',
-    clubId: 'club-corvel',
+    clubAccountId: 'club-corvel',
     clubName: 'Clube Corvel',
     colors: { primary: '#111827', secondary: '#374151', accent: '#ef4444' },
     defaultLanguage: 'en-GB',

@@ -1,11 +1,10 @@
 import type { League } from '../data/leagues/league.record';
 import type { ClubAccount } from '../data/clubs/club-account.record';
 
-type ClubOfLeague = Pick<League, 'clubAccountId' | 'clubId' | 'accountId'>;
+type ClubOfLeague = Pick<League, 'clubAccountId'>;
 
 /** The id of the league's club. Empty if the league has no club. */
-export const getLeagueClubId = (league: ClubOfLeague | null | undefined): string =>
-  (league?.clubAccountId ?? league?.clubId ?? league?.accountId ?? '').trim();
+export const getLeagueClubId = (league: ClubOfLeague | null | undefined): string => league?.clubAccountId ?? '';
 
 export const leagueBelongsToClub = (league: ClubOfLeague, clubId: string): boolean =>
   clubId.trim() !== '' && getLeagueClubId(league) === clubId.trim();

@@ -11,7 +11,7 @@ const club = (id: string, fields: Partial<AccessibleClubAccount> = {}): Accessib
   ...fields,
 });
 const league = (id: string, clubAccountId: string, fields: Partial<League> = {}): League =>
-  aLeague({ id, clubAccountId, clubId: clubAccountId, ...fields });
+  aLeague({ id, clubAccountId, ...fields });
 
 const [a, b] = [club('a'), club('b')];
 const suspended = club('a', {

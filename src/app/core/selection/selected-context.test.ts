@@ -98,7 +98,7 @@ describe('selected club', () => {
 
   it('changes to the club of an opened league', () => {
     clubs().setAvailableClubs([aClub('club-quelmo'), aClub('another')]);
-    const nowhere = aLeague('x', { clubAccountId: undefined, clubId: undefined, accountId: undefined });
+    const nowhere = aLeague('x', { clubAccountId: undefined });
     expect(clubs().selectClubForLeague(nowhere)).toBe(false);
     expect(idOf(clubs().selectedClub())).toBe('another');
     expect(clubs().selectClubForLeague(aLeague('y'))).toBe(true);
@@ -113,7 +113,7 @@ describe('the stored choice', () => {
     currentUserRole: 'member',
     ...fields,
   });
-  const league = (id: string, clubAccountId: string) => aLeague(id, { clubAccountId, clubId: clubAccountId });
+  const league = (id: string, clubAccountId: string) => aLeague(id, { clubAccountId });
   const stored = () => [kept('club'), kept('league')];
   const [own, other] = [league('own', 'a'), league('other', 'b')];
 
@@ -149,10 +149,10 @@ describe('the stored choice', () => {
 });
 
 describe('clubs of leagues', () => {
-  it('are read from any of the three id fields', () => {
-    const [first, second] = [{ accountId: ' c1 ' }, { clubId: 'c2', accountId: 'c1' }];
-    expect([first, second, null].map(getLeagueClubId)).toEqual(['c1', 'c2', '']);
-    expect(filterLeaguesByClub([first, second], 'c1')).toEqual([first]);
+  it('filter the leagues, unless no club is given', () => {
+    const [first, second] = [{ clubAccountId: 'c1' }, {}];
+    expect([first, second, null].map(getLeagueClubId)).toEqual(['c1', '', '']);
+    expect(filterLeaguesByClub([first, second], ' c1 ')).toEqual([first]);
     expect(filterLeaguesByClub([first, second], ' ')).toEqual([first, second]);
     expect(leagueBelongsToClub(first, ' ')).toBe(false);
   });

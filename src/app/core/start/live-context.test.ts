@@ -24,7 +24,7 @@ describe('the live context', () => {
   const clubId = 'marlume';
   const user = aUserProfile();
   const access = `userClubAccess/${user.id}/clubs/${clubId}`;
-  const [sun, moon] = ['Sol', 'Lua'].map((name) => aLeague({ id: name, name, clubAccountId: clubId, clubId }));
+  const [sun, moon] = ['Sol', 'Lua'].map((name) => aLeague({ id: name, name, clubAccountId: clubId }));
   const documents = () => TestBed.inject(DocumentStore);
   const leagues = () => TestBed.inject(LeagueContextService);
   const names = () =>

@@ -43,12 +43,10 @@ interface LeaguePickerGroup {
 const firstFilled = (...values: readonly (string | undefined)[]): string =>
   values.map((value) => value?.trim()).find((value) => value) ?? '';
 
-export const getClubBrandAssetUrl = (league: League | null | undefined): string =>
-  firstFilled(league?.clubLogoUrl, league?.accountLogoUrl, league?.organizationLogoUrl);
+export const getClubBrandAssetUrl = (league: League | null | undefined): string => league?.clubLogoUrl ?? '';
 
-/** Old leagues have the name of their club in one of several fields. Empty if the league has no club. */
-export const getClubNameForLeague = (league: League): string =>
-  firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
+/** Empty if the league has no club. */
+export const getClubNameForLeague = (league: League): string => league.clubName ?? '';
 
 /** The active leagues, and the selected one even if it is inactive. */
 function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
@@ -121,9 +119,7 @@ export function getSelectedLogoCandidate({ club, league, clubs, leagues }: OpenC
       listed?.logoStoragePath,
       club?.logoStoragePath,
       league?.clubLogoStoragePath,
-      league?.accountLogoStoragePath,
       sister?.clubLogoStoragePath,
-      sister?.accountLogoStoragePath,
       league?.logoStoragePath,
     ),
   };

@@ -22,7 +22,7 @@ const club = (id: string, fields: Partial<AccessibleClubAccount> = {}): Accessib
   ...fields,
 });
 const league = (id: string, clubId: string | undefined, fields: Partial<League> = {}): League =>
-  aLeague({ id, name: `Liga ${id}`, clubAccountId: clubId, clubId, ...fields });
+  aLeague({ id, name: `Liga ${id}`, clubAccountId: clubId, ...fields });
 
 const context = (fields: Partial<OpenContext>): OpenContext => ({
   club: null,

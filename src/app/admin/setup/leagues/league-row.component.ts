@@ -49,10 +49,6 @@ export class LeagueRowComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);
   protected readonly mark = computed(() => leagueMark(this.item().league));
-  protected readonly club = computed(() => {
-    const { clubName, accountName, ownerClubName } = this.item().league;
-    return clubName || accountName || ownerClubName;
-  });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {
     const { setupState, seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } =

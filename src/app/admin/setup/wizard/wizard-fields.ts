@@ -39,12 +39,7 @@ export function fieldsOfLeague(league: League): WizardFields {
   // Lists all fields instead of spreading `defaultWizardFields`, so that a missing field is a compile error.
   return {
     leagueName: league.name,
-    clubName:
-      league.clubName ||
-      league.accountName ||
-      league.organizationName ||
-      league.ownerClubName ||
-      defaultWizardFields.clubName,
+    clubName: league.clubName ?? defaultWizardFields.clubName,
     ...settingsIn(structure),
     preferredDaysCsv: preferredDaysOfWeek.join(','),
     defaultStartTime: scheduling.defaultStartTime,

@@ -112,13 +112,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     seededFrom = league?.id;
     change({
       leagueName: '',
-      clubName:
-        club?.name ||
-        league?.clubName ||
-        league?.accountName ||
-        league?.ownerClubName ||
-        fields().clubName ||
-        defaultWizardFields.clubName,
+      clubName: club?.name || league?.clubName || fields().clubName || defaultWizardFields.clubName,
       playersImportText: '',
       courtNames: courts.length > 0 ? courts : defaultWizardFields.courtNames,
       defaultStartTime: fields().defaultStartTime.trim() || defaultWizardFields.defaultStartTime,

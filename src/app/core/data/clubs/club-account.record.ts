@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
-import { filledText, flag, oneOf, optionalText, text, trimmedText } from '../stored-values';
+import { filledText, firstText, flag, oneOf, optionalText, text } from '../stored-values';
 
 const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;
 export type ClubMemberRole = (typeof clubMemberRoles)[number];
@@ -86,9 +86,6 @@ export const mapClubAccount = (id: string, stored: StoredFields): ClubAccount =>
   createdByPlatformUserId: optionalText(stored['createdByPlatformUserId']),
   updatedAt: optionalText(stored['updatedAt']),
 });
-
-const firstText = (stored: StoredFields, names: readonly string[]): string | undefined =>
-  names.map((name) => trimmedText(stored[name])).find((found) => found !== undefined);
 
 export const mapClubAccountMember = (clubId: string, id: string, stored: StoredFields): ClubAccountMember => ({
   clubId,

@@ -6,6 +6,7 @@ import type { DocumentStore } from '../document-store';
 import { leagueMemberId, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
+import { withClubCopies } from '../leagues/league.writes';
 import { mapClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
@@ -48,13 +49,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
       for (const path of paths.filter((_, index) => stored[index])) {
         apply(
           merge(path, {
-            clubName: name,
-            ownerClubName: name,
-            accountName: name,
-            clubLogoUrl: logoUrl,
-            accountLogoUrl: logoUrl,
-            clubLogoStoragePath: logoStoragePath,
-            accountLogoStoragePath: logoStoragePath,
+            ...withClubCopies({ clubName: name, clubLogoUrl: logoUrl, clubLogoStoragePath: logoStoragePath }),
             setupUpdatedAt: now,
             updatedAt: serverTime,
           }),

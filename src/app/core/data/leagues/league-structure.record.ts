@@ -161,30 +161,6 @@ function mapLeagueTableRankingSettings(value: unknown): LeagueTableRankingSettin
   };
 }
 
-export const normalizeLeagueStructureSettings = (
-  settings?: Partial<LeagueStructureSettings> | null,
-): LeagueStructureSettings => ({
-  ...withDefaults(getDefaultLeagueStructureSettings(), settings),
-  scheduling: normalizeLeagueScheduling(settings?.scheduling),
-  tableRankingSettings: normalizeTableRankingSettings(settings?.tableRankingSettings),
-});
-
-function normalizeLeagueScheduling(scheduling?: Partial<LeagueScheduling> | null): LeagueScheduling {
-  const defaults = getDefaultLeagueScheduling();
-  const days = scheduling?.preferredDaysOfWeek ?? [];
-  return {
-    ...withDefaults(defaults, scheduling),
-    preferredDaysOfWeek: days.length > 0 ? days.filter(Number.isInteger) : defaults.preferredDaysOfWeek,
-  };
-}
-
 export const normalizeTableRankingSettings = (
   settings?: Partial<LeagueTableRankingSettings> | null,
 ): LeagueTableRankingSettings => mapLeagueTableRankingSettings(settings);
-
-/** Returns `given`, with the default for each field that is missing or null. */
-function withDefaults<T extends object>(defaults: T, given: Partial<T> | null | undefined): T {
-  const complete = { ...defaults };
-  if (given) for (const name in given) complete[name] = given[name] ?? defaults[name];
-  return complete;
-}

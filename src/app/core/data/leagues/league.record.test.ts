@@ -5,16 +5,13 @@ import { mapLeague, normalizeLeague, type League } from './league.record';
 
 describe('a league', () => {
   it.each([
-    [{ clubId: 'c' }, { clubAccountId: 'c', clubId: 'c', accountId: undefined }],
-    [
-      { clubAccountId: 'c', clubId: ' ' },
-      { clubAccountId: 'c', clubId: 'c', accountId: undefined },
-    ],
-    [{ accountId: 'c' }, { clubAccountId: 'c', clubId: undefined, accountId: 'c' }],
-  ])('reads its club from any of three fields: %j', (stored, names) => {
-    const league = mapLeague('l', stored);
-    expect(league).toMatchObject(names);
-    expect(normalizeLeague(league)).toMatchObject({ clubAccountId: 'c', clubId: 'c', accountId: 'c' });
+    [{ clubAccountId: ' ', clubId: ' c ', accountId: 'd' }, { clubAccountId: 'c' }],
+    [{ accountId: 'c' }, { clubAccountId: 'c' }],
+    [{ organizationName: 'Clube', ownerClubName: 'Dono' }, { clubName: 'Clube' }],
+    [{ clubLogoUrl: '', accountLogoUrl: 'a', organizationLogoUrl: 'b' }, { clubLogoUrl: 'a' }],
+    [{ accountLogoStoragePath: 'a' }, { clubLogoStoragePath: 'a' }],
+  ])('reads its club from any of its fields: %j', (stored, club) => {
+    expect(mapLeague('l', stored)).toMatchObject(club);
   });
 
   it.each([

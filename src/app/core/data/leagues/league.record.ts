@@ -3,6 +3,7 @@ import type { StoredFields } from '../document';
 import {
   fieldsOf,
   filledText,
+  firstText,
   flag,
   instant,
   list,
@@ -18,11 +19,7 @@ import {
   type LeagueAdminDashboardSettings,
 } from './league-admin-dashboard-settings.record';
 import { mapLeagueChatSettings, type LeagueChatSettings } from './league-chat-settings.record';
-import {
-  mapLeagueStructureSettings,
-  normalizeLeagueStructureSettings,
-  type LeagueStructureSettings,
-} from './league-structure.record';
+import { mapLeagueStructureSettings, type LeagueStructureSettings } from './league-structure.record';
 
 /** The states of a league, in the order in which it reaches them. */
 const leagueSetupStatuses = [
@@ -57,21 +54,10 @@ export interface League {
   readonly name: string;
   readonly slug: string;
   readonly clubAccountId?: string;
-  readonly clubId?: string;
   readonly clubName?: string;
-  /**
-   * The club's logo, shown if the league has no `logoUrl`. `accountLogoUrl` is a copy of it, and only older data has an
-   * `organizationLogoUrl`.
-   */
+  /** The club's logo, shown if the league has no `logoUrl`. */
   readonly clubLogoUrl?: string;
   readonly clubLogoStoragePath?: string;
-  readonly accountId?: string;
-  readonly accountName?: string;
-  readonly accountLogoUrl?: string;
-  readonly accountLogoStoragePath?: string;
-  readonly organizationName?: string;
-  readonly organizationLogoUrl?: string;
-  readonly ownerClubName?: string;
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
@@ -96,26 +82,16 @@ export interface League {
 }
 
 export function mapLeague(id: string, stored: StoredFields): League {
-  const clubAccountId = filledText(stored['clubAccountId']);
-  const clubId = filledText(stored['clubId']);
-  const accountId = filledText(stored['accountId']);
   const nextStructure = fieldsOf(stored['nextSeasonStructureSettings']);
   return {
     id,
     name: text(stored['name'], id),
     slug: text(stored['slug'], id),
-    clubAccountId: clubAccountId ?? clubId ?? accountId,
-    clubId: clubId ?? clubAccountId,
-    clubName: filledText(stored['clubName']),
-    clubLogoUrl: filledText(stored['clubLogoUrl']),
-    clubLogoStoragePath: filledText(stored['clubLogoStoragePath']),
-    accountId,
-    accountName: filledText(stored['accountName']),
-    accountLogoUrl: filledText(stored['accountLogoUrl']),
-    accountLogoStoragePath: filledText(stored['accountLogoStoragePath']),
-    organizationName: filledText(stored['organizationName']),
-    organizationLogoUrl: filledText(stored['organizationLogoUrl']),
-    ownerClubName: filledText(stored['ownerClubName']),
+    // Older data have only some of these fields.
+    clubAccountId: firstText(stored, ['clubAccountId', 'clubId', 'accountId']),
+    clubName: firstText(stored, ['clubName', 'accountName', 'organizationName', 'ownerClubName']),
+    clubLogoUrl: firstText(stored, ['clubLogoUrl', 'accountLogoUrl', 'organizationLogoUrl']),
+    clubLogoStoragePath: firstText(stored, ['clubLogoStoragePath', 'accountLogoStoragePath']),
     setupStatus: mapLeagueSetupStatus(stored['setupStatus'], stored['active']),
     setupCompletedAt: optionalText(stored['setupCompletedAt']),
     setupUpdatedAt: optionalText(stored['setupUpdatedAt']),
@@ -154,30 +130,11 @@ function mapLeagueColors(value: unknown): LeagueColors {
 }
 
 const mapDivisionSchedulingPreference = (stored: StoredFields): DivisionSchedulingPreference => ({
-  divisionOrder: wholeOrder(numeric(stored['divisionOrder']) || 1),
+  divisionOrder: Math.max(1, Math.round(numeric(stored['divisionOrder']) || 1)),
   preferredDaysOfWeek: list(stored['preferredDaysOfWeek'])
     .map(numeric)
     .filter((day) => Number.isInteger(day) && day >= 0 && day <= 6),
 });
 
-const wholeOrder = (order: number): number => Math.max(1, Math.round(order));
-
-/** Fills in missing settings and club ids. */
-export function normalizeLeague(league: League): League {
-  const clubAccountId = league.clubAccountId ?? league.clubId ?? league.accountId;
-  return {
-    ...league,
-    clubAccountId,
-    clubId: league.clubId ?? clubAccountId,
-    accountId: league.accountId ?? clubAccountId,
-    setupStatus: league.setupStatus ?? (league.active ? 'active' : 'setup_required'),
-    dataMode: league.dataMode ?? 'real',
-    structureSettings: normalizeLeagueStructureSettings(league.structureSettings),
-    nextSeasonStructureSettings:
-      league.nextSeasonStructureSettings && normalizeLeagueStructureSettings(league.nextSeasonStructureSettings),
-    nextSeasonDivisionSchedulingPreferences: league.nextSeasonDivisionSchedulingPreferences?.map((preference) => ({
-      ...preference,
-      divisionOrder: wholeOrder(preference.divisionOrder),
-    })),
-  };
-}
+/** Fills in the defaults of a league that was not read from the database. */
+export const normalizeLeague = (league: League): League => mapLeague(league.id, { ...league });

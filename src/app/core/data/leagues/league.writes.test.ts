@@ -6,7 +6,7 @@ import { buildLeagueStructureSettingsPayload, leagueWrites } from './league.writ
 describe('league writes', () => {
   it('clears missing images, and deletes missing plans for the next season', async () => {
     const store = new FakeDocuments();
-    await leagueWrites(store).upsertLeague(aLeague({ active: false, setupStatus: undefined, clubId: undefined }));
+    await leagueWrites(store).upsertLeague(aLeague({ active: false, setupStatus: undefined }));
     expect(store.written('leagues/liga')).toMatchObject({
       setupStatus: 'setup_required',
       clubAccountId: 'clube',

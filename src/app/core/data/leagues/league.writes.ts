@@ -1,9 +1,19 @@
 import { answerField, callServerFunction, longPatience } from '../../connection/server-functions';
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime } from '../document';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
-import { filled, flags, givenOrDeleted, merge, only, update, type Draft, type Payload } from '../write-values';
+import {
+  filled,
+  flags,
+  givenOrDeleted,
+  merge,
+  only,
+  update,
+  withoutMissing,
+  type Draft,
+  type Payload,
+} from '../write-values';
 import { settingsIn } from './league-settings';
 import type { LeagueAdminDashboardSettings } from './league-admin-dashboard-settings.record';
 import type { LeagueChatSettings } from './league-chat-settings.record';
@@ -20,11 +30,10 @@ import { leagueRefusals } from './league-refusals.texts';
 import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
-type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
-type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
+type LogoFields = 'clubLogoUrl' | 'clubLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
 type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
 type LeagueChanges = Partial<
-  Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors' | 'chatSettings' | 'defaultLanguage'>
+  Pick<League, LogoFields | SetupFields | 'name' | 'clubName' | 'slug' | 'colors' | 'chatSettings' | 'defaultLanguage'>
 >;
 
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
@@ -70,12 +79,7 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /** Updates only the given fields, and deletes those that are `undefined`. */
   changeLeague: (leagueId: string, changes: LeagueChanges): Promise<void> =>
-    store.commit([
-      update(leaguePath(leagueId), {
-        ...Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion])),
-        updatedAt: serverTime,
-      }),
-    ]),
+    store.commit([update(leaguePath(leagueId), { ...withClubCopies(withoutMissing(changes)), updatedAt: serverTime })]),
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Refusal(leagueRefusals, 'leagueInvalid');
@@ -101,16 +105,27 @@ export const leagueWrites = (store: DocumentStore) => ({
   },
 });
 
+const clubCopies = {
+  clubId: 'clubAccountId',
+  accountId: 'clubAccountId',
+  accountName: 'clubName',
+  ownerClubName: 'clubName',
+  accountLogoUrl: 'clubLogoUrl',
+  accountLogoStoragePath: 'clubLogoStoragePath',
+};
+
+/** Adds copies of the fields about the league's club, because earlier releases of the app read the copies. */
+export function withClubCopies<T extends StoredFields>(fields: T): T {
+  const copies = Object.entries(clubCopies).filter(([, copied]) => copied in fields);
+  return { ...fields, ...Object.fromEntries(copies.map(([copy, copied]) => [copy, fields[copied]])) };
+}
+
 function leagueFields(league: LeagueDraft): Payload<League> {
-  const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
-  return {
+  const { active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
+  return withClubCopies({
     ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
-    clubAccountId: clubAccountId || undefined,
-    clubId: (league.clubId ?? clubAccountId) || undefined,
-    accountId: (league.accountId ?? clubAccountId) || undefined,
-    ...filled(league, 'clubName', 'clubLogoUrl', 'clubLogoStoragePath', 'ownerClubName'),
-    ...filled(league, 'accountName', 'accountLogoUrl', 'accountLogoStoragePath'),
-    ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt', 'setupRunId'),
+    ...filled(league, 'clubAccountId', 'clubName', 'clubLogoUrl', 'clubLogoStoragePath'),
+    ...filled(league, 'setupCompletedAt', 'setupUpdatedAt', 'setupRunId'),
     setupStatus: league.setupStatus ?? (active ? 'active' : 'setup_required'),
     dataMode: league.dataMode ?? 'real',
     colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') } satisfies Payload<LeagueColors>,
@@ -122,7 +137,7 @@ function leagueFields(league: LeagueDraft): Payload<League> {
     adminDashboardSettings: dashboard && dashboardPayload(dashboard),
     ...structureFields(league),
     updatedAt: serverTime,
-  };
+  });
 }
 
 const chatSettingsPayload = (settings: LeagueChatSettings): Payload<LeagueChatSettings> => ({
