@@ -28,6 +28,7 @@ const domainImports = {
   'match-workflow': ['chat', 'divisions', 'matches'],
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
+  notifications: ['match-workflow', 'matches'],
   push: ['league-sync'],
   demo: ['chat', 'divisions', 'matches'],
 };

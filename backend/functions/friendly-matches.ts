@@ -1,5 +1,5 @@
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
-import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
+import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';

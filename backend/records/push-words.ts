@@ -5,9 +5,9 @@ import { mapTrainingJoinRequest } from '../../src/app/core/data/training/trainin
 import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
 import { calledPairs } from '../../src/app/core/names/called-names.rules';
 import { truncate } from '../../src/app/core/tools/truncate';
-import { buildFriendlyMatchInboxNotification } from '../../src/app/frame/inbox/friendly-match-notifications.rules';
-import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
-import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/training-notifications.rules';
+import { buildFriendlyMatchInboxNotification } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
+import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
+import { buildTrainingInboxNotification } from '../../src/app/domain/notifications/training-notifications.rules';
 import type { StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 

@@ -29,7 +29,7 @@ describe.each(['Atlantic/Azores', 'Europe/Lisbon', 'Europe/Madrid', 'UTC'])('in 
     const { homePageTexts } = await import('../app/league/home/home-cards.texts');
     const { getFriendlyMatchDateLabel } = await import('../app/shared/friendly-match/friendly-match-labels.rules');
     const { buildFriendlyMatchInboxNotification } =
-      await import('../app/frame/inbox/friendly-match-notifications.rules');
+      await import('../app/domain/notifications/friendly-match-notifications.rules');
     const notification = mapFriendlyMatchNotification('n', {
       ...{ kind: 'open_match_created', userId: 'bruno', channelId: 'c', messageId: 'm', matchId: 'f1' },
       createdAt: '2026-07-01T10:00:00.000Z',

@@ -17,7 +17,7 @@ import { PlatformAdminService } from '../core/rights/platform-admin.service';
 import { startClock } from '../core/tools/clock';
 import { SupportSessionService, type PlatformSupportSession } from '../core/session/support-session.service';
 import { ChatService } from '../domain/chat/chat.service';
-import { appNotificationKinds, type AppNotification } from './inbox/app-notification';
+import { appNotificationKinds, type AppNotification } from '../domain/notifications/app-notification';
 import { supportTopic } from './support.topic';
 import { TabsPage } from './tabs.page';
 

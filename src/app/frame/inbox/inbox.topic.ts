@@ -13,12 +13,19 @@ import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-mat
 import { RoundService } from '../../domain/matches/round.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
-import { buildAppNotifications, type AppNotification, type FoundNotification } from './app-notification';
-import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
-import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
+import {
+  buildAppNotifications,
+  type AppNotification,
+  type FoundNotification,
+} from '../../domain/notifications/app-notification';
+import {
+  buildAppNotificationForMessage,
+  buildChatMentionNotification,
+} from '../../domain/notifications/chat-notifications.rules';
+import { buildFriendlyMatchInboxNotification } from '../../domain/notifications/friendly-match-notifications.rules';
+import { buildMatchStateNotifications } from '../../domain/notifications/match-notifications.rules';
+import { buildTrainingInboxNotification } from '../../domain/notifications/training-notifications.rules';
 import { marksTopic } from './marks.topic';
-import { buildMatchStateNotifications } from './match-notifications.rules';
-import { buildTrainingInboxNotification } from './training-notifications.rules';
 
 export type NotificationTab = 'unread' | 'read';
 

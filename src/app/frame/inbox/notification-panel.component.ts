@@ -5,7 +5,7 @@ import { notificationsOutline, trashOutline } from 'ionicons/icons';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { translateRoundAndDivisionLabels } from '../../core/language/competition-label.rules';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
-import type { AppNotification } from './app-notification';
+import type { AppNotification } from '../../domain/notifications/app-notification';
 import type { InboxTopic, NotificationTab } from './inbox.topic';
 import type { NotificationPanelTexts } from './notification-panel.texts';
 

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder, timeOf } from '../../core/language/text-order';
-import { isMatchReadyForResult, matchEnd, matchStart } from '../../domain/matches/match-time.rules';
+import { isMatchReadyForResult, matchEnd, matchStart } from '../matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 

@@ -1,10 +1,10 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
-import type { MatchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
+import type { MatchRequests } from '../match-workflow/requests/match-requests.rules';
 import { calledPairs } from '../../core/names/called-names.rules';
 import { truncate } from '../../core/tools/truncate';
-import { isAssignedToViewer } from '../../domain/match-workflow/requests/substitute-requests.rules';
+import { isAssignedToViewer } from '../match-workflow/requests/substitute-requests.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 

@@ -9,7 +9,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import { aTrainingGroup } from '../../core/data/training/training-group.fixture';
 import { mapTrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../core/data/training/training-notification.record';
-import { matchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
+import { matchRequests } from '../match-workflow/requests/match-requests.rules';
 import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
