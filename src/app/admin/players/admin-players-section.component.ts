@@ -96,13 +96,7 @@ export class AdminPlayersSectionComponent {
   private readonly dialogs = inject(DialogsService);
 
   protected readonly club = clubDataTopic();
-  private readonly shared = playersHost();
-  protected readonly host = {
-    ...this.shared,
-    areRowsMoving: this.club.areRowsMoving,
-    // Most actions depend on the places of a player, which load after the list.
-    mustWait: () => this.shared.mustWait() || this.club.status() === 'loading',
-  };
+  protected readonly host = playersHost(this.club);
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
   protected readonly lists = rosterListsTopic(this.host, this.directory, this.waitingWanted, () => {

@@ -11,6 +11,7 @@ import { SeasonContextService } from '../../domain/seasons/season-context.servic
 import { ActionMessagesService } from '../shared/action-messages.service';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { injectSectionLanguage } from '../shared/section-language';
+import type { ClubDataTopic } from './club/club-data.topic';
 import { playerLabels } from './player-labels.texts';
 
 /** Returns a function that describes a failure to the user. It returns `fallback` if the cause is unknown. */
@@ -22,7 +23,7 @@ export const failureWords =
 export type PlayersHost = ReturnType<typeof playersHost>;
 
 /** Shared by all topics of the section: the league and its season, the user's rights, the languages, the messages. */
-export function playersHost() {
+export function playersHost(club: ClubDataTopic) {
   const { selectedLeague } = inject(LeagueContextService);
   const availableLeagues = injectClubLeagues();
   const seasons = inject(SeasonContextService);
@@ -49,12 +50,11 @@ export function playersHost() {
     /** Whether a topic of the section is saving. Only one can save at a time. */
     isSaving: saving.asReadonly(),
     /**
-     * True while saving, and while only cached data is shown. Players can be moved even then, because a move checks the
-     * stored data.
+     * True while saving, while only cached data is shown, and until the places of all players are loaded. Players can be
+     * moved even then, because a move checks the stored data.
      */
-    mustWait: (): boolean => saving() || showsLastVisit(),
-    /** True just after rows have moved. Buttons are disabled then, because a tap may be meant for another row. */
-    areRowsMoving: (): boolean => false,
+    mustWait: (): boolean => saving() || showsLastVisit() || club.status() === 'loading',
+    areRowsMoving: club.areRowsMoving,
 
     message: message.asReadonly(),
     error: error.asReadonly(),

@@ -25,8 +25,8 @@ export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = t
 
   const calendarWanted = vi.fn();
   const section = TestBed.runInInjectionContext(() => {
-    const host = playersHost();
     const club = clubDataTopic();
+    const host = playersHost(club);
     const directory = directoryTopic(host, club);
     const lists = rosterListsTopic(host, directory);
     const lock = rosterLockTopic(host, calendarWanted);
