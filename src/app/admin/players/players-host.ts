@@ -1,7 +1,6 @@
 import { computed, inject } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
-import { AppLanguageService } from '../../core/language/app-language.service';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -22,13 +21,13 @@ export const failureWords =
 
 export type PlayersHost = ReturnType<typeof playersHost>;
 
-/** Shared by all topics of the section: the league and its season, the user's rights, the languages, the messages. */
+/** Shared by all topics of the section: the league and its season, the user's rights, the language, the messages. */
 export function playersHost(club: ClubDataTopic) {
   const { selectedLeague } = inject(LeagueContextService);
   const availableLeagues = injectClubLeagues();
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
-  const languages = inject(AppLanguageService);
+  const language = injectSectionLanguage();
   const { saving, message, error, showResult, showAccessDenied } = inject(ActionMessagesService);
   const activeSeason = computed(() => seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? ''));
 
@@ -40,11 +39,8 @@ export function playersHost(club: ClubDataTopic) {
     activeSeason,
     seasonDivisions: computed(() => divisions.getDivisionsForSeason(activeSeason()?.id ?? '')),
     rights: inject(DashboardRightsService),
-    /** The language of the section's texts. */
-    language: injectSectionLanguage(),
-    /** The language of the app, for captions that the whole dashboard shares. */
-    appLanguage: languages.language,
-    labels: computed(() => languages.resolve(playerLabels)),
+    language,
+    labels: computed(() => playerLabels[language()]),
     isConfigured: inject(FirebaseAuthService).isConfigured(),
 
     /** Whether a topic of the section is saving. Only one can save at a time. */

@@ -35,7 +35,7 @@ export class AccountsTabComponent {
 
   protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => this.invites().texts());
-  protected readonly captions = computed(() => inviteBlockTexts[this.host().appLanguage()]);
+  protected readonly captions = computed(() => inviteBlockTexts[this.host().language()]);
   protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
   protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
 

@@ -8,7 +8,6 @@ import { PersonMeantComponent } from '../../shared/person-meant.component';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
-import { creationNotes } from './creation-notes.texts';
 
 const example = [
   'Nome; Nickname; Email; Estado; Divisão',
@@ -32,7 +31,6 @@ export class BulkImportDialogComponent {
   protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
   protected readonly format = computed(() => listFormat[this.host().language()]);
-  protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedImport);
   protected readonly invalidCount = computed(() => this.import().items().length - this.import().validItems().length);
 
   protected readonly list = growingList(

@@ -46,6 +46,8 @@ const ptPT = {
     `${division} já está cheia ou acima do limite. Importar este jogador vai manter a divisão acima da capacidade.`,
   divisionWillExceed: (division: string, count: number, maximum: number): string =>
     `${division} vai ficar com ${count}/${maximum} jogadores depois desta importação.`,
+  rosterLocked:
+    'A época está a decorrer. Nesta importação, todos os jogadores têm de ficar Fora da liga e sem divisão.',
 };
 export type BulkImportTexts = typeof ptPT;
 
@@ -90,6 +92,8 @@ const enGB: typeof ptPT = {
     `${division} is already full or over capacity. Importing this player will keep the division over capacity.`,
   divisionWillExceed: (division, count, maximum) =>
     `${division} will have ${count}/${maximum} players after this import.`,
+  rosterLocked:
+    'The season is under way. In this import, all players must stay outside the league and without a division.',
 };
 
 const esES: typeof ptPT = {
@@ -137,6 +141,8 @@ const esES: typeof ptPT = {
     `${division} ya está completa o por encima del límite. Importar este jugador mantendrá la división por encima de la capacidad.`,
   divisionWillExceed: (division, count, maximum) =>
     `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
+  rosterLocked:
+    'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
 };
 
 export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {

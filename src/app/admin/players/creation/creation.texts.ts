@@ -45,6 +45,8 @@ const ptPT = {
   notAllowed:
     'Não foi possível guardar o jogador porque a tua conta não tem permissão para gerir jogadores neste clube. Confirma o clube selecionado e o teu cargo de administração.',
   unreachable: 'Não foi possível contactar o serviço para guardar o jogador. Verifica a ligação e tenta novamente.',
+  rosterLocked:
+    'A época está a decorrer e o plantel está bloqueado. Podes criar a ficha do jogador, mas ficará fora da liga e sem divisão até à próxima época.',
 };
 export type CreationTexts = typeof ptPT;
 
@@ -92,6 +94,8 @@ const enGB: typeof ptPT = {
   notAllowed:
     'The player could not be saved because your account cannot manage players in this club. Check the selected club and your admin role.',
   unreachable: 'The service could not be reached to save the player. Check the connection and retry.',
+  rosterLocked:
+    'The season is under way and the roster is locked. You can create the player profile, but they will stay outside the league and without a division until next season.',
 };
 
 const esES: typeof ptPT = {
@@ -140,6 +144,8 @@ const esES: typeof ptPT = {
     'No se pudo guardar el jugador porque tu cuenta no tiene permiso para gestionar jugadores en este club. Confirma el club seleccionado y tu rol de administración.',
   unreachable:
     'No se pudo contactar con el servicio para guardar al jugador. Comprueba la conexión e inténtalo de nuevo.',
+  rosterLocked:
+    'La temporada está en curso y la plantilla está bloqueada. Puedes crear la ficha del jugador, pero quedará fuera de la liga y sin división hasta la próxima temporada.',
 };
 
 export const creationTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {

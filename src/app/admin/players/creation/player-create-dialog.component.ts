@@ -6,7 +6,6 @@ import { FieldComponent } from '../../../shared/field.component';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { PlayersHost } from '../players-host';
-import { creationNotes } from './creation-notes.texts';
 import { creationTexts } from './creation.texts';
 import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creation.topic';
 
@@ -28,7 +27,6 @@ export class PlayerCreateDialogComponent {
   protected readonly eyebrow = computed(() =>
     [this.texts().eyebrow, this.host().leagueName()].filter(Boolean).join(' · '),
   );
-  protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedRoster);
   protected readonly statuses: readonly NewPlayerLeagueStatus[] = ['active', 'substitute', 'inactive'];
 
   protected readonly modes = computed(() => {

@@ -47,7 +47,7 @@ export class PlayerDetailDialogComponent {
   protected readonly initialsOf = initialsOf;
   protected readonly texts = computed(() => peopleTexts[this.host().language()]);
   protected readonly exitTexts = computed(() => seasonExitTexts[this.host().language()]);
-  protected readonly captions = computed(() => playerDetailTexts[this.host().appLanguage()]);
+  protected readonly captions = computed(() => playerDetailTexts[this.host().language()]);
   protected readonly item = computed(() => this.detail().item());
   protected readonly isDisabled = computed(() => this.item()?.isGloballyDisabled ?? false);
   protected readonly risks = computed(() => {

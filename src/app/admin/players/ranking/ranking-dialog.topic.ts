@@ -21,10 +21,10 @@ import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
 export function rankingDialogTopic(
-  { selectedLeague, rights, labels, language, appLanguage, setMessage, setError, allows }: PlayersHost,
+  { selectedLeague, rights, labels, language, setMessage, setError, allows }: PlayersHost,
   directory: DirectoryTopic,
 ) {
-  const texts = computed(() => leagueRankingTexts[appLanguage()]);
+  const texts = computed(() => leagueRankingTexts[language()]);
   const isOpen = signal(false);
   const items = computed(() =>
     previewRanking(

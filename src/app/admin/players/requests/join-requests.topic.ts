@@ -22,11 +22,11 @@ type Mode = ClubJoinResolution['resolutionMode'];
 
 /** Requests to join the club. The admin declines them, links the account to a card, or creates a new card. */
 export function joinRequestsTopic(
-  { isConfigured, appLanguage }: PlayersHost,
+  { isConfigured, language }: PlayersHost,
   club: ClubDataTopic,
   directory: DirectoryTopic,
 ) {
-  const texts = () => joinRequestsTexts[appLanguage()];
+  const texts = () => joinRequestsTexts[language()];
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
 

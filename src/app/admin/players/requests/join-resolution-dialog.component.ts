@@ -220,7 +220,7 @@ export class JoinResolutionDialogComponent {
   readonly topic = input.required<JoinRequestsTopic>();
   readonly cardWanted = output<PlayerDirectoryItem>();
   protected readonly initialsOf = initialsOf;
-  protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  protected readonly texts = computed(() => joinRequestsTexts[this.host().language()]);
   protected readonly nameOf = ({ called, nickname }: { called: string; nickname?: string }): string =>
     besideNickname(called, nickname);
   protected readonly modes = computed(() => {

@@ -190,7 +190,7 @@ export class RequestsTabComponent {
   readonly topic = input.required<JoinRequestsTopic>();
   /** The request in the link that has opened the dashboard. */
   readonly wantedId = input<string>();
-  protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  protected readonly texts = computed(() => joinRequestsTexts[this.host().language()]);
   protected readonly list = taskList({
     open: () => this.topic().pendingClubJoinRequests(),
     keyOf: ({ id }) => id,
@@ -203,7 +203,7 @@ export class RequestsTabComponent {
   protected readonly rows = computed(() =>
     this.list.rows().map((row) => {
       const request = row.task;
-      const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
+      const asked = formatTimestamp(request.lastRequestedAt, this.host().language()) || '—';
       return {
         row,
         request,

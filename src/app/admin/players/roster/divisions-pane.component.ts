@@ -48,7 +48,7 @@ export class DivisionsPaneComponent {
   readonly playerWanted = output();
 
   protected readonly labels = computed(() => this.host().labels());
-  protected readonly rankingTexts = computed(() => leagueRankingTexts[this.host().appLanguage()]);
+  protected readonly rankingTexts = computed(() => leagueRankingTexts[this.host().language()]);
   protected readonly list = growingList(
     computed(() => this.lists().filteredDivisionRosterCards()),
     () => `${this.host().selectedLeague()?.id} ${this.lists().divisionFilter()} ${this.lists().playerSearch()}`,

@@ -1,14 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import type { AppLanguage } from '../../../core/language/app-language';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonExitTopic } from './season-exit.topic';
-
-const eyebrows: Readonly<Record<AppLanguage, string>> = {
-  'pt-PT': 'PLANTEL BLOQUEADO',
-  'en-GB': 'ROSTER LOCKED',
-  'es-ES': 'PLANTILLA BLOQUEADA',
-};
 
 /** Removes a player from a locked roster, with options for the replacement and the points. */
 @Component({
@@ -18,7 +11,7 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
     @let words = topic().texts();
     @let leaving = topic().exit();
     <app-translated-dialog
-      [eyebrow]="eyebrow()"
+      [eyebrow]="words.eyebrow"
       [heading]="words.title(leaving?.member?.displayName ?? '')"
       [closeLabel]="topic().cancelLabel()"
       [open]="leaving !== undefined"
@@ -130,6 +123,4 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
 export class SeasonExitDialogComponent {
   readonly topic = input.required<SeasonExitTopic>();
   readonly where = input.required<string>();
-  readonly appLanguage = input.required<AppLanguage>();
-  protected readonly eyebrow = computed(() => eyebrows[this.appLanguage()]);
 }

@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
+  eyebrow: 'PLANTEL BLOQUEADO',
   stillPlays: (name: string, division: string): string =>
     `${name} continua no plantel de ${division}: nos seus próximos jogos pode faltar um jogador.`,
   leaveQuestion: 'Retirar também do plantel?',
@@ -28,6 +29,7 @@ const ptPT = {
     `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` Pedidos a rever manualmente: ${failed}.` : ''}`,
 };
 const enGB: typeof ptPT = {
+  eyebrow: 'ROSTER LOCKED',
   stillPlays: (name, division) =>
     `${name} is still in the roster of ${division}: their next matches may be one player short.`,
   leaveQuestion: 'Remove from the roster as well?',
@@ -52,6 +54,7 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
+  eyebrow: 'PLANTILLA BLOQUEADA',
   stillPlays: (name, division) =>
     `${name} sigue en la plantilla de ${division}: en sus próximos partidos puede faltar un jugador.`,
   leaveQuestion: '¿Retirar también de la plantilla?',
