@@ -27,7 +27,11 @@ const allOf =
   (draft: Draft): void =>
     step.forEach((write) => put(draft, write));
 
-const others = (who: Person): Others => [[new RegExp(`^${who}$`), ['duarte', 'sofia']]];
+const others = (who: Person): Others => [
+  [new RegExp(`^${who}$`), ['duarte', 'sofia']],
+  // A picture on another server would tell it who sees the picture.
+  [/^https:\/\/firebasestorage.*/, ['https://x.test/a.png']],
+];
 
 it.each(lines.map((line) => [line.who, line.does, line] as const))('accepts that %s %s', async (who, _, line) => {
   line.after?.();
