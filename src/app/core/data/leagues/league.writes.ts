@@ -30,12 +30,7 @@ import { leagueRefusals } from './league-refusals.texts';
 import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
-type LogoFields = 'clubLogoUrl' | 'clubLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
-type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
-type LeagueChanges = Partial<
-  Pick<League, LogoFields | SetupFields | 'name' | 'clubName' | 'slug' | 'colors' | 'chatSettings' | 'defaultLanguage'>
->;
-
+type LeagueChanges = Partial<Omit<League, 'id' | StructureField>>;
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
 
 export const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
