@@ -157,13 +157,16 @@ const secondTapTakes = 700;
 function ignoreNextTapAt({ clientX, clientY }: MouseEvent): void {
   const ignore = (tap: MouseEvent) => {
     // A click by the keyboard has `detail` 0.
-    const isNear = tap.detail > 0 && Math.hypot(tap.clientX - clientX, tap.clientY - clientY) < tapRadius;
-    if (!isNear || (tap.target as Element).closest('dialog')) return;
+    if (tap.detail === 0) return;
+    // After a tap elsewhere, the next one at this place is intended.
+    if (Math.hypot(tap.clientX - clientX, tap.clientY - clientY) >= tapRadius) return stop();
+    if ((tap.target as Element).closest('dialog')) return;
     tap.stopPropagation();
     tap.preventDefault();
   };
+  const stop = () => document.removeEventListener('click', ignore, { capture: true });
   document.addEventListener('click', ignore, { capture: true });
-  setTimeout(() => document.removeEventListener('click', ignore, { capture: true }), secondTapTakes);
+  setTimeout(stop, secondTapTakes);
 }
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

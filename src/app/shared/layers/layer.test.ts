@@ -64,6 +64,9 @@ describe('layer', () => {
     expect(page.menu()).toBe(false);
     tap('opener', 300);
     expect(page.menu()).toBe(true);
+    page.menu.set(false);
+    tap('opener', 100);
+    expect(page.menu()).toBe(true);
   });
 
   it('stays open while it is locked, even if the browser closes it on a second Escape', async () => {
