@@ -144,6 +144,7 @@ describe('friendly matches', () => {
       // Players can leave even if they can't read the channel any more.
       world.call('carla', 'toggleFriendlyMatchParticipation', { friendlyMatchId: id, joins: false });
       expect(match().participantUserIds).toEqual(['ana', 'bruno', 'duarte']);
+      expect(newsOf(world, 'carla')).not.toContain('open_match_left');
     });
 
     it('lets the next player cancel the match of a disabled creator', () => {

@@ -35,7 +35,7 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
 
 /** The fields of a match that depend on its participants. */
 export function withParticipants(match: Fields, participants: readonly Fields[], now: string): Fields {
-  const { closedAt: _, ...fields } = match;
+  const { closedAt: _, removedUserIds: __, ...fields } = match;
   return {
     ...fields,
     participants,
@@ -92,7 +92,8 @@ function removePlayers(draft: Draft, path: string): void {
   const hasCreator = stays(text(match['creatorUserId']));
   if (hasCreator && others.length === players.length) return;
   const now = draft.now.toISOString();
-  const changed = withParticipants(match, others, now);
+  const removedUserIds = players.filter((player) => !others.includes(player)).map(({ userId }) => text(userId));
+  const changed = { ...withParticipants(match, others, now), removedUserIds };
   if (hasCreator) {
     draft.set(path, changed);
     return;

@@ -3,7 +3,7 @@ import { text, texts, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
-import { listIn, readsAnnouncement } from './friendly-matches';
+import { listIn } from './friendly-matches';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
@@ -72,8 +72,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
       const userId = text(player['userId']);
       if (players.includes(userId)) continue;
       if (userId !== creatorId) notifyMember('open_match_left', creatorId, player);
-      // Only the server removes people who can't read the announcement.
-      if (!readsAnnouncement(draft, match, userId)) notifyMember('open_match_left', userId, player);
+      if (texts(match['removedUserIds']).includes(userId)) notifyMember('open_match_left', userId, player);
     }
   }
 }

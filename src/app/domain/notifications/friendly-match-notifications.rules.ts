@@ -46,17 +46,17 @@ const takenPlaces = /(?:^|[^\p{L}\p{N}_])(\d+)\s*\/\s*(\d+)(?![\p{L}\p{N}_])/u;
 
 function getFriendlyMatchNotificationBody(
   language: AppLanguage,
-  { kind, matchType, preview }: FriendlyMatchNotification,
+  { kind, matchType, preview, userId, senderUserId }: FriendlyMatchNotification,
   title: string,
   match: FriendlyMatch | null,
 ): string {
   const texts = notificationTexts[language];
-  if (kind === 'open_match_joined' || kind === 'open_match_left') {
+  if (kind === 'open_match_joined' || (kind === 'open_match_left' && senderUserId !== userId)) {
     const [, taken, places] = takenPlaces.exec(preview) ?? [];
     return `${title}${taken ? ` · ${taken}/${places}` : ''}.`;
   }
   if (match) return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
-  if (kind === 'open_match_cancelled') return `${title}.`;
+  if (kind === 'open_match_cancelled' || kind === 'open_match_left') return `${title}.`;
   return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
 }
 

@@ -209,7 +209,7 @@ describe('friendly matches and events', () => {
       'friendly',
       '3/4',
       'You no longer have a place in the friendly match',
-      '… · 3/4.',
+      '03/07, 19:00 · 4 players · M3',
       '↩️',
       'bruno',
     ],
