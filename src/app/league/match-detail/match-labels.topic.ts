@@ -89,9 +89,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   const substitutionCards = computed(() =>
     (match()?.substitutions ?? [])
       .filter(
-        ({ status, origin }) =>
-          status === 'assigned' ||
-          (status === 'requested' && (origin === 'season_withdrawal' || match()?.status !== 'final')),
+        // With a result, it is too late for a substitute.
+        ({ status }) => status === 'assigned' || (status === 'requested' && match()?.status === 'scheduled'),
       )
       .map((substitution) => ({
         id: substitution.id,
