@@ -9,8 +9,6 @@ export const matchesPhrases: Phrases = {
   ],
   'Data de início': ['Start date', 'Fecha de inicio'],
   'Hora base': ['Base time', 'Hora base'],
-  'Duração do jogo': ['Match duration', 'Duración del partido'],
-  'Intervalo entre jornadas': ['Interval between rounds', 'Intervalo entre jornadas'],
   'Campos ativos': ['Active courts', 'Pistas activas'],
   'Dias preferenciais': ['Preferred days', 'Días preferentes'],
   'Manter divisão no mesmo horário': [
