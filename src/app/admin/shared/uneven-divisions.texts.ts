@@ -10,7 +10,7 @@ const ptPT = {
     `${name} ${players === 0 ? 'sem' : `com ${players}`} ${players === 1 ? 'jogador' : 'jogadores'}`,
   leaving: (players: string): string => `Jogadores desativados que saem das divisões: ${players}.`,
   displaced: (players: string): string =>
-    `Jogadores que, por falta de lugares, ficam abaixo da divisão que a tabela indica: ${players}.`,
+    `Com o número de lugares da nova época, não ficam na divisão que a tabela indica: ${players}.`,
   equalNumbers: (count: number): string => `Com ${count} a subir e ${count} a descer, ficam todas iguais.`,
   beforeConfirming: 'Podes igualá-las em “Jogadores & Divisões”, antes de confirmares os plantéis.',
   moves: (moves: string): string => `Para igualar as divisões, move ${moves}.`,
@@ -24,7 +24,8 @@ const enGB: typeof ptPT = {
   afterNext: (divisions) => `The season after the next one starts uneven: ${divisions}.`,
   division: ({ name, players }) => `${name} with ${players || 'no'} ${players === 1 ? 'player' : 'players'}`,
   leaving: (players) => `Disabled players who leave the divisions: ${players}.`,
-  displaced: (players) => `Players in a lower division than the tables say, as there are too few places: ${players}.`,
+  displaced: (players) =>
+    `With the places of the next season, these players don’t get the division that the tables say: ${players}.`,
   equalNumbers: (count) => `With ${count} up and ${count} down, all divisions stay equal.`,
   beforeConfirming: 'You can even them out in “Players & Divisions” before you confirm the rosters.',
   moves: (moves) => `To even out the divisions, move ${moves}.`,
@@ -39,7 +40,7 @@ const esES: typeof ptPT = {
     `${name} ${players === 0 ? 'sin' : `con ${players}`} ${players === 1 ? 'jugador' : 'jugadores'}`,
   leaving: (players) => `Jugadores desactivados que salen de las divisiones: ${players}.`,
   displaced: (players) =>
-    `Jugadores que, por falta de plazas, quedan por debajo de la división que indica la tabla: ${players}.`,
+    `Con las plazas de la nueva temporada, no quedan en la división que indica la tabla: ${players}.`,
   equalNumbers: (count) => `Con ${count} que suben y ${count} que bajan, todas quedan iguales.`,
   beforeConfirming: 'Puedes igualarlas en “Jugadores y Divisiones” antes de confirmar las plantillas.',
   moves: (moves) => `Para igualar las divisiones, mueve ${moves}.`,
@@ -69,7 +70,7 @@ export function unevenNextSeason(divisions: readonly FilledDivision[], language:
   return sentence && `${sentence} ${unevenTexts[language].beforeConfirming}`;
 }
 
-/** Names the players who leave the divisions, or get a lower one than the tables say; "" without any. */
+/** Names the players who leave the divisions, or get another one than the tables say; "" without any. */
 export const namedPlayers = (names: readonly string[], language: AppLanguage, what: 'leaving' | 'displaced'): string =>
   names.length > 0 ? unevenTexts[language][what](listed(names, language)) : '';
 

@@ -21,7 +21,7 @@ export interface ClosingDivision {
 
 export interface SeasonTransitionPlan {
   readonly members: readonly DivisionMember[];
-  /** The names of the players who get a lower division than the tables say, because there are too few places. */
+  /** The names of the players who get a lower division than the tables say, or are marked as relegated and are not. */
   readonly displaced: readonly string[];
   readonly divisions: SeasonTransitionSummary['divisions'];
   readonly totals: SeasonTransitionSummary['totals'];
@@ -76,7 +76,10 @@ export function buildNextSeasonMembers(
   const marked = new Map(inOrder.map(({ member, toDivisionNumber }) => [member, toDivisionNumber]));
   return {
     displaced: moves
-      .filter(({ member, toDivisionNumber }) => toDivisionNumber > marked.get(member)!)
+      .filter(({ member, fromDivisionNumber: from, toDivisionNumber: to }) => {
+        const wanted = marked.get(member)!;
+        return to > wanted || (wanted > from && to < wanted);
+      })
       .map(({ playerName }) => playerName),
     members: moves.flatMap(({ member, toDivisionNumber }) => {
       const division = next.find(({ order }) => order === toDivisionNumber);
