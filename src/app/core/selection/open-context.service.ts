@@ -27,6 +27,8 @@ export class OpenContextService {
   private readonly support = inject(SupportSessionService);
   private readonly builtIn = inject(builtInLeagues);
   private readonly answer = cellOfUser<UserAccess | undefined>(() => undefined);
+  /** Only read at the start, because other tabs store theirs in the same place. */
+  private chosen = storedChoice();
 
   /** Whether it is known what the user may open. */
   readonly isKnown = computed(() => this.answer() !== undefined);
@@ -37,7 +39,7 @@ export class OpenContextService {
   /** What is open stays open after the next answer, if possible. */
   readonly open = linkedSignal<UserAccess, OpenContext>({
     source: this.access,
-    computation: (access, last) => openContextOf(access, storedChoice(), last?.value),
+    computation: (access, last) => openContextOf(access, this.chosen, last?.value),
   });
 
   /**
@@ -57,10 +59,10 @@ export class OpenContextService {
     for (const id of closed) lastAnswers.forgetAbout(id);
     if (closed.length > 0) discardCache();
     this.answer.set(access);
-    const chosen = storedChoice();
-    const next = openContextOf(this.access(), chosen);
-    const isOpen = next.club?.id === chosen.clubId && next.league?.id === chosen.leagueId;
-    const isClosed = access.clubs.some((club) => club.closed && club.id === chosen.clubId);
+    const { clubId, leagueId } = this.chosen;
+    const next = openContextOf(this.access(), this.chosen);
+    const isOpen = next.club?.id === clubId && next.league?.id === leagueId;
+    const isClosed = access.clubs.some((club) => club.closed && club.id === clubId);
     // The choice of the user stays stored while its club is closed, and after it has opened again.
     if (!isOpen && !isClosed) this.store();
   }
@@ -87,6 +89,7 @@ export class OpenContextService {
   /** Clears the open club or league, also for the next start. */
   clear(part: keyof typeof keys): void {
     this.open.update((open) => ({ ...open, [part]: undefined }));
+    this.chosen = { ...this.chosen, [`${part}Id`]: undefined };
     safeLocalStorage.write(keys[part], undefined);
   }
 
@@ -95,6 +98,7 @@ export class OpenContextService {
     // What is open in a support session is not stored: the next start opens a club of the user.
     if (this.support.active()) return;
     const { club, league } = this.open();
+    this.chosen = { clubId: club?.id, leagueId: league?.id };
     safeLocalStorage.write(keys.club, club?.id);
     safeLocalStorage.write(keys.league, league?.id);
   }

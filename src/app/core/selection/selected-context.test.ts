@@ -29,7 +29,7 @@ describe('selected league', () => {
 
   it.each([
     ['the current one', 'b', 'c', ['a', 'b', 'c'], 'b'],
-    ['the stored one', 'gone', 'c', ['a', 'b', 'c'], 'c'],
+    ['the stored one', undefined, 'c', ['a', 'b', 'c'], 'c'],
     ['the first active one', 'gone', 'gone', ['off', 'a', 'b'], 'a'],
     ['the first', undefined, 'gone', ['off', 'off2'], 'off'],
     ['none', 'b', 'b', [], undefined],
@@ -135,6 +135,13 @@ describe('the stored choice', () => {
   it('stays if only a part of the access could be read', () => {
     context().take({ clubs: [member('a'), member('b')], leagues: [other], isPartial: true });
     expect(stored()).toEqual(['a', 'own']);
+  });
+
+  it('is not the one of another tab', () => {
+    context().choose({ club: member('a') });
+    localStorage.setItem('tovalo-selected-league-id', 'other');
+    context().take({ clubs: [member('a'), member('b')], leagues: [other] });
+    expect(idOf(context().open().club ?? null)).toBe('a');
   });
 
   it('changes if the league is gone', () => {
