@@ -206,3 +206,28 @@ test('leads from the league setup to the rosters that need confirmation, on a ph
   await olga.getByRole('button', { name: 'Confirmar', exact: true }).click();
   await expect(olga.getByRole('heading', { name: 'Plantéis ainda editáveis' })).toBeInViewport();
 });
+
+test('creates the first league of a club in this club, although another one opens meanwhile', async ({
+  club,
+  visitAs,
+}) => {
+  const [marlume, selvane] = ['clube-marlume', 'clube-selvane'];
+  const member = { clubId: selvane, userId: 'olga', role: 'club_admin', status: 'active' };
+  await club.write(`clubAccounts/${selvane}/members/olga`, member);
+  await club.call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'suspended' });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Entendi' }).click();
+  await olga.getByRole('button', { name: 'Criar Liga' }).last().click();
+  const wizard = olga.locator('dialog.app-dialog:visible');
+  const goOn = wizard.getByRole('button', { name: 'Continuar' });
+  await goOn.click();
+  await wizard.getByLabel('Nome da liga').fill('Liga do Mar');
+  for (let step = 0; step < 3; step += 1) await goOn.click();
+  await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill('Zé Mar\nZita Mar');
+  await club.call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'active' });
+  await olga.waitForTimeout(3000);
+  await goOn.click();
+  await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+  const created = async () => (await club.collection('leagues')).find(({ data }) => data['name'] === 'Liga do Mar');
+  await expect.poll(async () => (await created())?.data['clubAccountId']).toBe(selvane);
+});

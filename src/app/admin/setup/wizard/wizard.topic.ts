@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
@@ -58,6 +59,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   let creatingNew = false;
   /** Identifies the new league, so that a retry continues with it instead of creating another one. */
   const run = signal<Pick<NewLeagueScene, 'runId' | 'unfinishedId'>>({ runId: uniqueId() });
+  /** The club for which the wizard was opened. Another one can open meanwhile, for example after its suspension. */
+  let club: ClubAccount | null = null;
   let seededFrom: string | undefined;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
@@ -105,7 +108,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   });
 
   function openSetupWizard(): void {
-    const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
+    const league = leagues.selectedLeague();
+    club = clubs.selectedClub();
     const courts = collectClubCourtNames(availableLeagues());
     creatingNew = true;
     run.set({ runId: uniqueId() });
@@ -126,6 +130,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Continues an unfinished league, with the entered players or else the stored ones. */
   async function completeSetup(league: League): Promise<void> {
     const entered = enteredPlayersOf(league.id);
+    club = clubs.selectedClub();
     const [places] = await Promise.all([
       entered === undefined ? read.getDivisionMembersForLeagues([league.id]) : [],
       readClubPeople().catch(() => undefined),
@@ -142,7 +147,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Loads the club's people. On failure, the preview works without them. They are read again before storing. */
   async function readClubPeople(): Promise<void> {
-    const club = clubs.selectedClub();
     if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
   }
 
@@ -219,7 +223,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     wizardError.set(null);
     wizardMessage.set(null);
     try {
-      const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
       // Read the people again, because others may have been added to the club since, also by an earlier attempt.
       await readClubPeople();
