@@ -214,9 +214,11 @@ test('creates the first league of a club in this club, although another one open
   const [marlume, selvane] = ['clube-marlume', 'clube-selvane'];
   const member = { clubId: selvane, userId: 'olga', role: 'club_admin', status: 'active' };
   await club.write(`clubAccounts/${selvane}/members/olga`, member);
-  await club.call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'suspended' });
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await expect(olga.locator('app-admin-overview-section')).toContainText('Liga de Verão');
+  await club.call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'suspended' });
   await olga.getByRole('button', { name: 'Entendi' }).click();
+  await olga.getByRole('tab', { name: 'Admin' }).click();
   await olga.getByRole('button', { name: 'Criar Liga' }).last().click();
   const wizard = olga.locator('dialog.app-dialog:visible');
   const goOn = wizard.getByRole('button', { name: 'Continuar' });
