@@ -178,6 +178,18 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
 export const askForNothing = async (asked: Firestore): Promise<unknown> =>
   getDocFromServer(doc(collection(asked, 'chats')));
 
+/** Retries a request that failed because the app resumed and reconnected meanwhile. */
+export async function onOneConnection<T>(ask: () => Promise<T>): Promise<T> {
+  const connection = connectionInUse();
+  try {
+    return await ask();
+  } catch (error) {
+    if (connection === connectionInUse()) throw error;
+    await connectionInUse();
+    return ask();
+  }
+}
+
 function createDatabase(open: (app: FirebaseApp) => Firestore): Firestore {
   // Must come first: the database waits for the restored sign-in only if the auth instance already exists.
   requireAuth();
