@@ -3,7 +3,7 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { truncate } from '../../../core/tools/truncate';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
-import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
+import { channelInLanguage } from '../../../domain/chat/channels/division-subtitle.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import type { AdminChatPermissions } from '../../shared/dashboard-rights.service';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -74,10 +74,11 @@ interface Surroundings {
 }
 
 export function buildAdminChatChannelDetail(
-  channel: ChatChannel,
+  stored: ChatChannel,
   { leagues, divisions, messages, permissions, texts, language }: Surroundings,
 ): AdminChatChannelDetailViewModel {
   const { detail, form } = texts;
+  const channel = channelInLanguage(stored, language);
   const { type, status } = channel;
   const isArchived = status === 'archived';
   const leagueNames = getAdminChatChannelLeagueNames(channel, leagues);
@@ -101,7 +102,7 @@ export function buildAdminChatChannelDetail(
       { label: form.access, value: getAdminChatChannelAccessSummary(channel, divisions, texts) },
       { label: form.write, value: texts.writeModes[normalizeChatChannel(channel).writeMode ?? 'members'] },
     ],
-    description: translateChannelSubtitle(channel.subtitle ?? '', language) || detail.noDescription,
+    description: channel.subtitle || detail.noDescription,
     accessBadges: getAdminChatChannelAccessBadges(channel, divisions, texts),
     nameLists: nameLists.filter(({ names }) => names.length > 0),
     recentMessages: isArchived ? getAdminChatRecentMessages(messages, texts, language) : undefined,

@@ -11,6 +11,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import { canArchiveAdminChatChannel, canPermanentlyDeleteAdminChatChannel } from '../channels/channel-rights.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import type { ChatSectionTopic } from '../chat-section.topic';
+import { channelInLanguage } from '../../../domain/chat/channels/division-subtitle.rules';
 import { buildAdminChatChannelDetail } from './channel-detail.rules';
 
 export type ChannelDetailTopic = ReturnType<typeof channelDetailTopic>;
@@ -97,15 +98,14 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       if (!channel || !section.allows(canPermanentlyDeleteAdminChatChannel(channel, permissions()))) return;
       if (!section.isConfigured) return section.setError(uiTexts.getTexts(section.language()).exportMissingText);
       const { deletion, detail, form, outcome } = texts();
+      const { title } = channelInLanguage(channel, section.language());
       const games = await friendlyMatches.findMatchesOnlyIn(channel.id).catch((error: unknown) => {
         section.setError(failureText(error, outcome.deleteFailed));
       });
       if (!games) return;
       const isSure = await dialogs.confirm({
         heading: deletion.heading,
-        message: [deletion.message(channel.title), games.length > 0 && deletion.games(games.length)]
-          .filter(Boolean)
-          .join('\n'),
+        message: [deletion.message(title), games.length > 0 && deletion.games(games.length)].filter(Boolean).join('\n'),
         confirm: detail.delete,
         cancel: form.cancel,
         destructive: true,
@@ -113,7 +113,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       if (!isSure) return;
       await section.save(async () => {
         await chat.deleteChannel(channel.id);
-        return outcome.deleted(channel.title);
+        return outcome.deleted(title);
       }, outcome.deleteFailed);
     },
   };
