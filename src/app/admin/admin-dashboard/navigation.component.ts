@@ -19,12 +19,14 @@ import type { NavigationEntry } from './navigation.rules';
             (click)="chosen.emit(entry.key)"
           >
             <span class="words">
-              <strong>{{ entry.title }}</strong>
+              <span class="heading">
+                <strong>{{ entry.title }}</strong>
+                @if (entry.comingSoon) {
+                  <span class="pill plain">{{ texts().comingSoon }}</span>
+                }
+              </span>
               <span class="body">{{ entry.body }}</span>
             </span>
-            @if (entry.comingSoon) {
-              <span class="pill plain">{{ texts().comingSoon }}</span>
-            }
             @if (entry.count > 0) {
               <span class="count numbers" [title]="texts().attention(entry.count)">{{ entry.count }}</span>
             }
