@@ -23,3 +23,16 @@ export async function reconnect(page: Page): Promise<void> {
     dispatchEvent(new Event('online'));
   });
 }
+
+/** Fills the storage of the device. What it has stored stays. */
+export const fillStorage = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const fill = (size: number): void => {
+      try {
+        for (;;) localStorage.setItem(`full-${localStorage.length}`, 'x'.repeat(size));
+      } catch {
+        if (size > 1) fill(Math.floor(size / 4));
+      }
+    };
+    fill(1_000_000);
+  });

@@ -14,7 +14,7 @@ import {
   submit,
   typeSets,
 } from './match-page';
-import { disconnect, reconnect, startOffline } from './offline-phone';
+import { disconnect, fillStorage, reconnect, startOffline } from './offline-phone';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const field = (page: Page) => page.getByRole('textbox', { name: 'Escreve mensagem' });
@@ -102,16 +102,7 @@ test('reports a failure instead of promising to send a result that the full devi
   visitAs,
 }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
-  await ana.evaluate(() => {
-    const fill = (size: number): void => {
-      try {
-        for (;;) localStorage.setItem(`full-${localStorage.length}`, 'x'.repeat(size));
-      } catch {
-        if (size > 1) fill(Math.floor(size / 4));
-      }
-    };
-    fill(1_000_000);
-  });
+  await fillStorage(ana);
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
   await ana.context().setOffline(true);

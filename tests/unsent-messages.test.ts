@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, signIn, test, type Club, type Visits } from './club';
 import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
+import { fillStorage } from './offline-phone';
 
 const commits = '**/documents:commit*';
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -228,6 +229,23 @@ test('tells a player who has left the conversation that a message was refused, a
   await expect(question).toHaveCount(1);
   await question.getByRole('button', { name: 'Abrir chat' }).click();
   for (const text of ['Levo as bolas', 'E a água']) await expect(page.locator('app-unsent-text')).toContainText(text);
+});
+
+test('keeps a sent message that the full device can not store in the field after a restart', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await open(page);
+  await field(page).fill('Levo as bolas');
+  await fillStorage(page);
+  const phone = page.context();
+  await phone.setOffline(true);
+  await field(page).press('Enter');
+  await expect(page.getByRole('log')).toContainText('Levo as bolas');
+  await page.close();
+  await phone.setOffline(false);
+  const later = await phone.newPage();
+  await later.goto('/app/home');
+  await open(later);
+  await expect(field(later)).toHaveValue('Levo as bolas');
 });
 
 test('shows the whole text of each refused message to a conversation that the user has left', async ({

@@ -108,21 +108,19 @@ export function composerTopic(
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
   }
 
-  async function post(channel: ChatChannel, sent: Draft): Promise<void> {
+  async function post(channel: ChatChannel, sent: Draft, onKept: () => void): Promise<void> {
     const leagueId = scene.leagueId() || channel.leagueId;
     const chosen = sent.attachment;
     const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
     setSending(channel.id, { step: 'sending', sent });
-    const posted = chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
+    await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
       leagueId,
       attachment,
       replyTo: sent.reply && buildChatMessageReply(sent.reply, scene.language()),
       mentions: sent.mentions,
       mentionAll: sent.mentionAll,
+      onKept,
     });
-    // From here, the message is in the storage of the device until the server has it.
-    drafts.release(channel.id);
-    await posted;
   }
 
   async function upload(channelId: string, leagueId: string, file: File, attachmentType: ChatAttachmentType) {
@@ -148,10 +146,15 @@ export function composerTopic(
     layers.close();
     notices.clear();
     setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
-    // A slow text is sent in the background, so the user can send the next one. An attachment must be uploaded first.
-    const isLate = sent.attachment ? undefined : setTimeout(release, navigator.onLine ? patienceMs : 0);
+    let isLate: ReturnType<typeof setTimeout> | undefined;
+    const onKept = (): void => {
+      drafts.release(channel.id, sent);
+      // A slow text is sent in the background, so the user can send the next one.
+      if (!sent.attachment) isLate = setTimeout(release, navigator.onLine ? patienceMs : 0);
+    };
     try {
-      await post(channel, sent);
+      await post(channel, sent, onKept);
+      drafts.release(channel.id, sent);
       forgetPreview(sent);
     } catch (error) {
       if (scene.userId() !== sentBy) return;

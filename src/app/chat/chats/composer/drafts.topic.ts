@@ -20,7 +20,7 @@ export function draftsTopic(channelId: Signal<string>) {
     source: userId,
     computation: (id) => new Map(storedDrafts.of(id)),
   });
-  /** Drafts that are being sent, until the chat service has stored the message on the device. */
+  /** Drafts that are being sent, until the device or the server has stored the message. */
   const sending = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
 
@@ -40,7 +40,8 @@ export function draftsTopic(channelId: Signal<string>) {
     drafts.update((all) => new Map(all).set(id, next));
     store(id);
   }
-  function release(id: string): void {
+  function release(id: string, sent: Draft): void {
+    if (sending().get(id) !== sent) return;
     sending.update((all) => new Map([...all].filter(([one]) => one !== id)));
     store(id);
   }
@@ -81,11 +82,11 @@ export function draftsTopic(channelId: Signal<string>) {
       put(id, emptyDraft);
       return draft;
     },
-    /** Forgets the draft that is being sent. Call this once the chat service has stored the message on the device. */
+    /** Forgets a draft that is being sent. Call this once the device or the server has stored the message. */
     release,
     /** Puts a draft that could not be sent back into the field. */
     restore(id: string, lost: Draft): void {
-      release(id);
+      release(id, lost);
       put(id, rejoined(lost, of(id)));
     },
   };

@@ -44,6 +44,8 @@ interface ChatSendOptions {
   readonly divisionId?: string;
   readonly matchId?: string;
   readonly matchPublicationKind?: 'upcoming' | 'result';
+  /** Called once the device has stored the message. A full device can't. */
+  readonly onKept?: () => void;
 }
 
 export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserId'> {
@@ -86,7 +88,7 @@ export function messageSendingTopic(
       const isQuoteGone = !!replyTo && !!store.getMessageById(replyTo.messageId)?.deletedAt;
       const sent = isQuoteGone ? { ...options, replyTo: undefined } : options;
       const message = newMessage(channel, senderName, text, sent);
-      await postMessage(channel, message);
+      await postMessage(channel, message, options.onKept);
       if (isQuoteGone) reportLostQuote(message);
     } catch (error) {
       // Delete the uploaded file, because no message refers to it.
@@ -154,7 +156,7 @@ export function messageSendingTopic(
     return { mentionAll: true };
   }
 
-  async function postMessage(before: ChatChannel, message: ChatMessage): Promise<void> {
+  async function postMessage(before: ChatChannel, message: ChatMessage, onKept?: () => void): Promise<void> {
     store.mergeMessages([message]);
     if (shouldCountMessageAsUnread(message)) {
       channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
@@ -168,6 +170,7 @@ export function messageSendingTopic(
     };
     try {
       const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
+      if (entry) onKept?.();
       // The caller restores the text of a refused message.
       const stored = await (entry ? unsent.deliver(entry, send, () => true) : untilConnected(send));
       if (!isCurrent()) return;
