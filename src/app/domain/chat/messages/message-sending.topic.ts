@@ -2,6 +2,7 @@ import { linkedSignal } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
+import { caughtUp } from '../../../core/connection/caught-up';
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
@@ -173,8 +174,11 @@ export function messageSendingTopic(
       if (entry) onKept?.();
       // The caller restores the text of a refused message.
       const stored = await (entry ? unsent.deliver(entry, send, () => true) : untilConnected(send));
+      // Another tab has sent the message or was refused. The live queries have a stored one.
+      if (!stored) await caughtUp();
       if (!isCurrent()) return;
       if (stored) takeStoredMessage(stored);
+      else if (store.getMessageById(message.id)?.sequence === undefined) removeFailedMessage(before, message);
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
@@ -242,7 +246,8 @@ export function messageSendingTopic(
     store.removeMessage(message);
     failed.set(message.id, before);
     const channel = channels.getChannelById(before.id);
-    if (channel?.lastMessageId !== message.id) return;
+    const isStored = channel?.messageCount !== before.messageCount;
+    if (channel?.lastMessageId !== message.id || isStored) return;
     channels.putChannel(withSummaryOf(channel, beforeFailures(before)));
   }
 
