@@ -191,8 +191,8 @@ test('tells a player on home that a message to a match chat, archived meanwhile,
   await startChannel(page);
   const phone = page.context();
   await phone.setOffline(true);
-  await write(page, 'Levo as bolas');
-  await expect(waiting(page)).toHaveCount(1);
+  await write(page, 'Levo as bolas', 'E a água');
+  await expect(waiting(page)).toHaveCount(2);
   await page.close();
   const path = `chats/${channelOf(played)}`;
   await club.write(path, { ...(await club.document(path)), status: 'archived' });
@@ -209,7 +209,7 @@ test('tells a player on home that a message to a match chat, archived meanwhile,
   await home.waitForTimeout(3000);
   await expect(question).toHaveCount(0);
   await home.goto(`${chatPath(played)}&history=archived`);
-  await expect(home.locator('app-unsent-text')).toContainText('Levo as bolas');
+  await expect(home.locator('app-unsent-text blockquote')).toHaveText('Levo as bolas\nE a água');
 });
 
 test('tells a player who has left the conversation that a message was refused, and opens it again', async ({
@@ -224,12 +224,48 @@ test('tells a player who has left the conversation that a message was refused, a
   const path = `chats/${channelOf(played)}`;
   await club.write(path, { ...(await club.document(path)), status: 'archived' });
   await page.context().setOffline(false);
-  const question = page.getByRole('alertdialog');
-  await expect(question).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
-  await expect(question).toHaveCount(1);
-  await question.getByRole('button', { name: 'Abrir chat' }).click();
-  for (const text of ['Levo as bolas', 'E a água']) await expect(page.locator('app-unsent-text')).toContainText(text);
+  const question = (on: Page) => on.getByRole('alertdialog');
+  await expect(question(page)).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
+  await expect(question(page)).toHaveCount(1);
+  // The user closes the app before answering.
+  const later = await page.context().newPage();
+  await page.close();
+  await later.goto('/app/home');
+  await expect(question(later)).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
+  await question(later).getByRole('button', { name: 'Abrir chat' }).click();
+  await expect(later.locator('app-unsent-text blockquote')).toHaveText('Levo as bolas\nE a água');
 });
+
+for (const [where, isTwice] of [
+  ['an open conversation', false],
+  ['two tabs', true],
+] as const) {
+  test(`puts refused messages back in their order in ${where}, before what was typed since`, async ({
+    club,
+    visitAs,
+  }) => {
+    const page = await visitAs('ana');
+    await open(page);
+    const tabs = [page];
+    if (isTwice) {
+      const other = await page.context().newPage();
+      await other.goto('/app/home');
+      await open(other);
+      tabs.push(other);
+    }
+    await page.context().setOffline(true);
+    await write(page, 'Primeira', 'Segunda', 'Terceira');
+    await field(page).fill('Ainda a escrever');
+    const path = `chats/${division}`;
+    await club.write(path, { ...(await club.document(path)), writeMode: 'admins' });
+    await page.context().setOffline(false);
+    for (const tab of tabs) {
+      const text = tab.locator('app-unsent-text blockquote');
+      await expect(text).toHaveText(/^Primeira\nSegunda\nTerceira\nAinda a escrever$/, { timeout: 30_000 });
+      await expect(waiting(tab)).toHaveCount(0);
+    }
+  });
+}
 
 test('keeps a sent message that the full device can not store in the field after a restart', async ({ visitAs }) => {
   const page = await visitAs('ana');

@@ -56,8 +56,8 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
   }
 
   async function tellMessage({ id, message }: UnsentMessage, refusal: string): Promise<void> {
-    // An open conversation puts the text back into its field, and shows the reason itself.
-    await pause(0);
+    // An open conversation, also in another tab, puts the text back into its field, and shows the reason itself.
+    await pause(500);
     const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id);
     if (isLeft) await askAboutMessage(message, refusal);
   }
@@ -74,5 +74,5 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
     });
   }
   follow(results.unsent, tellResult);
-  follow(messages, tellMessage);
+  follow({ sent: messages.refused, markAsRead: messages.markAsRead }, tellMessage);
 }

@@ -11,7 +11,7 @@ export function followUnsent(player: PlayerTopic): void {
   const results = inject(MatchResultFlowService).unsent;
   const messages = inject(ChatService).unsent;
   const loading = effect(() => {
-    const isNeeded = results.sent().length > 0 || messages.sent().some(({ refusal }) => refusal !== undefined);
+    const isNeeded = results.sent().length > 0 || messages.refused().length > 0;
     if (!isNeeded || player.isLeagueOnItsWay()) return;
     loading.destroy();
     untilLoaded(() => import('./refusals'))

@@ -50,6 +50,13 @@ it('keeps the order of a queue, also if others are faster for a long time', asyn
   expect(sent).toEqual(['Um', 'Dois']);
 });
 
+it('keeps the order of entries when the user has read about one of them', () => {
+  const tab = openTab(() => new Promise(() => undefined));
+  const [first] = ['Um', 'Dois'].map((text) => tab.add(text, { text })!);
+  tab.markAsRead(first!);
+  expect(tab.sent().map(({ text }) => text)).toEqual(['Um', 'Dois']);
+});
+
 it('lets another tab send what a suspended one has not sent', async () => {
   const [left, send] = [vi.fn(() => new Promise<void>(() => undefined)), vi.fn(async () => undefined)];
   openTab(left).add('1', { text: 'Olá' });

@@ -52,7 +52,7 @@ export function outbox<T extends object, Draft extends object = T>({
   const userId = computed(user);
   const held = linkedSignal({ source: userId, computation: storedFor });
   const isSent = (entry: Kept): entry is Unsent<T> => entry.place !== undefined;
-  const sent = computed(() => [...held().values()].filter(isSent));
+  const sent = computed(() => [...held().values()].filter(isSent).sort((a, b) => a.place - b.place));
   let last = 0;
 
   /**
@@ -78,7 +78,7 @@ export function outbox<T extends object, Draft extends object = T>({
   function storedFor(owner: string): ReadonlyMap<string, Kept> {
     const ids = new Set(safeLocalStorage.keys().map((key) => idOf(owner, key)));
     const stored = [...ids].map((id) => id && read(owner, id)).filter((entry) => !!entry);
-    return new Map(stored.sort((a, b) => (a.place ?? 0) - (b.place ?? 0)).map((entry) => [entry.id, entry]));
+    return new Map(stored.map((entry) => [entry.id, entry]));
   }
   function show(id: string, entry?: Kept): void {
     held.update((all) => new Map([...all].filter(([other]) => other !== id).concat(entry ? [[id, entry]] : [])));

@@ -8,6 +8,7 @@ import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
+import type { UnsentMessage } from '../../../domain/chat/messages/unsent-messages.topic';
 import { refusedMessageQuestion } from '../../../shared/refused-message';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -23,7 +24,7 @@ import {
   withEmoji,
   type ChatAttachmentDialog,
 } from './composer.rules';
-import type { Draft } from './draft.rules';
+import { rejoined, type Draft } from './draft.rules';
 import { draftsTopic, forgetPreview } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
 
@@ -146,6 +147,7 @@ export function composerTopic(
     layers.close();
     notices.clear();
     setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
+    /** Set once the device has stored the text. */
     let isLate: ReturnType<typeof setTimeout> | undefined;
     const onKept = (): void => {
       drafts.release(channel.id, sent);
@@ -157,7 +159,8 @@ export function composerTopic(
       drafts.release(channel.id, sent);
       forgetPreview(sent);
     } catch (error) {
-      if (scene.userId() !== sentBy) return;
+      // The device keeps a refused text until `takeBack`.
+      if (isLate || scene.userId() !== sentBy) return;
       drafts.restore(channel.id, sent);
       showFailure(channel, sent, error);
     } finally {
@@ -175,18 +178,24 @@ export function composerTopic(
     else notices.say(failureText(error, texts.uploadFailed));
   }
 
-  // Restores the text of messages that were unsent when the app was closed, and that the server then refused.
+  const draftOf = ({ id, message }: UnsentMessage): Draft => {
+    const { text, mentions = [], mentionAll = false, channelId, replyTo } = message;
+    const reply = chat.getMessagesForChannelId(channelId).find((other) => other.id === replyTo?.messageId);
+    return { text, mentions, mentionAll, reply, refused: [id] };
+  };
+
+  function takeBack(refused: readonly UnsentMessage[]): void {
+    const lost = refused.filter(({ id }) => !draft().refused?.includes(id)).map(draftOf);
+    drafts.change([...lost, draft()].reduce(rejoined));
+    for (const { id } of refused) chat.unsent.forget(id);
+    // A full device has no room for the draft until now.
+    drafts.change({});
+    notices.say(refused[0]?.refusal ?? '');
+  }
+
   effect(() => {
-    const allRefused = view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : [];
-    // Each text is put before the current one.
-    for (const refused of [...allRefused].reverse()) {
-      const { text, mentions = [], mentionAll = false, channelId } = refused.message;
-      untracked(() => {
-        chat.unsent.forget(refused.id);
-        drafts.restore(channelId, { text, mentions, mentionAll });
-        notices.say(refused.refusal ?? '');
-      });
-    }
+    const refused = view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : [];
+    if (refused.length > 0) untracked(() => takeBack(refused));
   });
 
   effect(() => {

@@ -12,6 +12,8 @@ export interface Draft {
   readonly mentionAll: boolean;
   readonly reply?: ChatMessage;
   readonly attachment?: DraftAttachment;
+  /** The ids of the refused messages in the text. Two tabs may put them back at the same time. */
+  readonly refused?: readonly string[];
 }
 
 export const emptyDraft: Draft = { text: '', mentions: [], mentionAll: false };
@@ -30,5 +32,6 @@ export function rejoined(lost: Draft, since: Draft): Draft {
     mentionAll: lost.mentionAll || since.mentionAll,
     reply: since.reply ?? lost.reply,
     attachment: since.attachment ?? lost.attachment,
+    refused: [...(lost.refused ?? []), ...(since.refused ?? [])],
   };
 }

@@ -232,7 +232,7 @@ export function messagePagesTopic(
       const oldest = histories.get(channelId)?.oldest ?? 0;
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
-      // Messages that were already unsent when the app was last closed.
+      // Messages of other tabs or of the time before a restart, and refused ones while later ones wait.
       const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
       return waiting.length > 0 ? [...newest, ...waiting].sort(compareChatMessages) : newest;
     },

@@ -172,8 +172,8 @@ export function messageSendingTopic(
     try {
       const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
       if (entry) onKept?.();
-      // The caller restores the text of a refused message.
-      const stored = await (entry ? unsent.deliver(entry, send, () => true) : untilConnected(send));
+      // The caller still has the file of a refused message, which the device can't store.
+      const stored = await (entry ? unsent.deliver(entry, send, () => !!message.attachment) : untilConnected(send));
       // Another tab has sent the message or was refused. The live queries have a stored one.
       if (!stored) await caughtUp();
       if (!isCurrent()) return;

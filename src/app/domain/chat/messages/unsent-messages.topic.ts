@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
@@ -15,7 +15,10 @@ export type UnsentMessage = Unsent<SentMessage>;
 
 export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
 
-/** Sent messages that the server has not confirmed yet. The chat offers the text of refused ones again. */
+/**
+ * Sent messages that the server has not confirmed yet. A refused one stays here until its conversation is open, and the
+ * text is back in the field.
+ */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
   const context = inject(OpenContextService);
   const unsent = outbox<SentMessage>({
@@ -25,12 +28,13 @@ export function unsentMessagesTopic(session: ChatSessionTopic) {
     queueOf: ({ message }) => message.channelId,
   });
   const inChannel = (channelId: string) => unsent.sent().filter(({ message }) => message.channelId === channelId);
+  /** Messages are refused one by one. They count as refused after the last answer, so that their texts keep their order. */
+  const isWaiting = (channelId: string) => inChannel(channelId).some(({ refusal }) => refusal === undefined);
   return {
     ...unsent,
     waitingIn: (channelId: string): readonly ChatMessage[] =>
-      inChannel(channelId).flatMap(({ message, refusal }) => (refusal === undefined ? [message] : [])),
-    /** Messages that were still unsent when the app was closed, and that the server then refused. */
-    refusedIn: (channelId: string): readonly UnsentMessage[] =>
-      inChannel(channelId).filter(({ refusal }) => refusal !== undefined),
+      isWaiting(channelId) ? inChannel(channelId).map(({ message }) => message) : [],
+    refused: computed(() => unsent.sent().filter(({ message }) => !isWaiting(message.channelId))),
+    refusedIn: (channelId: string): readonly UnsentMessage[] => (isWaiting(channelId) ? [] : inChannel(channelId)),
   };
 }
