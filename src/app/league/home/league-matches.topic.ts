@@ -37,11 +37,17 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const requests = inject(MatchRequestsService);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
 
-  const isHomeDataLoading = computed(
-    () => player.isLeagueOnItsWay() || (player.leagueId() !== '' && leagueData.isLeagueLoading(player.leagueId())),
-  );
-
   const hasMatches = computed(() => ownMatches().length > 0);
+  /** The matches of a new season load without a new load of the league. */
+  const areMatchesComing = () => {
+    const division = currentDivision();
+    return !hasMatches() && division !== null && leagueData.answerForDivision(division.id) === undefined;
+  };
+  const isHomeDataLoading = computed(
+    () =>
+      player.isLeagueOnItsWay() ||
+      (player.leagueId() !== '' && (leagueData.isLeagueLoading(player.leagueId()) || areMatchesComing())),
+  );
   // Without a connection, a part of the league can fail although the device knows that there are no matches.
   const areMatchesKnown = computed(
     () => hasMatches() || isKnown(leagueData.answerForDivision(currentDivision()?.id ?? '')),
