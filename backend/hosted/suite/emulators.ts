@@ -12,8 +12,8 @@ const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', '
 type Name = (typeof names)[number];
 export type Ports = Readonly<Record<Name, number>>;
 
-/** Returns free ports. All are reserved at the same time, so that they differ. */
-async function freePorts(count: number): Promise<number[]> {
+/** Returns free ports. All are reserved at the same time, so that they differ. `taken` is not used yet, but will be. */
+async function freePorts(count: number, taken: number): Promise<number[]> {
   const probes = await Promise.all(
     Array.from({ length: count }, async () => {
       const probe = createServer();
@@ -23,7 +23,7 @@ async function freePorts(count: number): Promise<number[]> {
   );
   const ports = probes.map((probe) => (probe.address() as AddressInfo).port);
   await Promise.all(probes.map((probe) => new Promise((resolve) => probe.close(resolve))));
-  return ports;
+  return ports.includes(taken) ? freePorts(count, taken) : ports;
 }
 
 /** Wraps the emulator's jar for `java -jar`: Debian's package has no main class in its manifest. */
@@ -69,13 +69,18 @@ export function installEmulators(): string | undefined {
   return status === 0 ? undefined : "Firebase's tools could not be downloaded. Check your internet connection";
 }
 
-export async function startEmulators(projectId: string, hear: (line: string) => void): Promise<Emulators> {
+/** `ownPort` is the port on which the caller will listen. */
+export async function startEmulators(
+  projectId: string,
+  ownPort: number,
+  hear: (line: string) => void,
+): Promise<Emulators> {
   // The emulators only read files from the folder in which they start. Several can start at the same time.
   const folder = join(root, 'dist/suites', projectId);
   mkdirSync(folder, { recursive: true });
   copyFileSync(join(root, 'firestore.rules'), join(folder, 'firestore.rules'));
   cpSync(join(root, 'dist/functions'), join(folder, 'functions'), { recursive: true });
-  const [websocketPort, ...free] = await freePorts(names.length + 1);
+  const [websocketPort, ...free] = await freePorts(names.length + 1, ownPort);
   const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
   const config = {
     firestore: { rules: 'firestore.rules' },

@@ -23,7 +23,7 @@ if (problem) {
   // With this exit code, the tests are skipped. All others count as failures.
   process.exit(3);
 }
-const emulators = await startEmulators(projectId, (line) => {
+const emulators = await startEmulators(projectId, port, (line) => {
   // Only what our functions log. The rest is in `dist/suites/…/firebase-debug.log`.
   if (/^(>|⚠ +functions)/.test(line) && !line.includes('"severity":"DEBUG"')) console.log(line);
 });
