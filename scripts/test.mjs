@@ -114,6 +114,10 @@ async function run(name, { held = false, only = [], ...own } = {}) {
     total.passed += found.passed;
     total.flaky.push(...found.flaky);
     total.failed.push(...found.failed);
+    if (code !== 0 && found.failed.length === 0) {
+      const why = `They ended with exit code ${code}, although no test failed: see "Unhandled Errors" in their output.`;
+      total.failed.push({ name: `the ${name} tests`, why });
+    }
   } catch {
     total.failed.push({ name: `the ${name} tests`, why: 'They wrote no report: see their output.' });
     failed = true;

@@ -7,17 +7,26 @@ export function delayNews(): void {
   window.fetch = async (...request) => {
     const response = await ask(...request);
     if (!response.url.includes('/Listen/channel') || !response.body) return response;
-    const reader = response.body.getReader();
-    const delayed = new ReadableStream({
-      async start(controller) {
-        const later = (step: () => void) => setTimeout(step, Number(sessionStorage['newsDelay'] ?? 0));
-        for (;;) {
-          const { done, value } = await reader.read();
-          later(() => (done ? controller.close() : controller.enqueue(value)));
-          if (done) return;
-        }
-      },
-    });
+    // Each part waits on its own, so that several parts are not later than one.
+    const delayed = response.body
+      .pipeThrough(
+        new TransformStream(
+          {
+            transform: (part, stream) =>
+              stream.enqueue({ part, due: performance.now() + Number(sessionStorage['newsDelay'] ?? 0) }),
+          },
+          undefined,
+          { highWaterMark: Infinity },
+        ),
+      )
+      .pipeThrough(
+        new TransformStream({
+          async transform({ part, due }, stream) {
+            await new Promise((resolve) => setTimeout(resolve, due - performance.now()));
+            stream.enqueue(part);
+          },
+        }),
+      );
     return new Response(delayed, response);
   };
 }
