@@ -101,7 +101,9 @@ test('shows players their match after its channel is archived, and says that it 
   await details.getByRole('button', { name: 'Apagar jogo' }).click();
   await ana.getByRole('button', { name: 'Manter jogo' }).click();
   await details.getByRole('button', { name: 'Desisto' }).click();
+  await expect(ana.getByRole('alertdialog')).toContainText('Bruno Sá fica a saber, e passa a organizar o jogo.');
   await ana.getByRole('alertdialog').getByRole('button', { name: 'Desisto' }).click();
+  await expect(details.getByRole('button', { name: 'Apagar jogo' })).toBeHidden();
   await details.getByRole('button', { name: 'Jogo', exact: true }).click();
   await ana.getByRole('alertdialog').getByRole('button', { name: 'Jogo', exact: true }).click();
   await expect(details.getByRole('button', { name: 'Desisto' })).toBeVisible();

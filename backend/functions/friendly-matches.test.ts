@@ -147,6 +147,23 @@ describe('friendly matches', () => {
       expect(newsOf(world, 'carla')).not.toContain('open_match_left');
     });
 
+    it('lets the next player cancel the match when its creator has left it', () => {
+      const world = openWorld();
+      const { id, match } = openMatch(world);
+      const event = openMatch(world, { type: 'event', capacity: 8 }, 'rita');
+      for (const [uid, friendlyMatchId] of [
+        ['ana', id],
+        ['rita', event.id],
+      ] as const) {
+        world.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+      }
+      expect(match()).toMatchObject({ status: 'open', creatorUserId: 'bruno', creatorName: 'Bruno Sá' });
+      expect(event.match()).toMatchObject({ creatorUserId: 'rita' });
+      expect(newsOf(world, 'bruno')).toContain('open_match_left');
+      world.call('bruno', 'cancelFriendlyMatch', { friendlyMatchId: id });
+      expect(match()).toMatchObject({ status: 'cancelled' });
+    });
+
     it('lets the next player cancel the match of a disabled creator', () => {
       const world = openWorld();
       const { id, match } = openMatch(world);

@@ -33,17 +33,26 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
   }
 }
 
-/** The fields of a match that depend on its participants. */
+/**
+ * The match with these participants. Only the creator can cancel a match, so the next player takes over a friendly match
+ * when its creator leaves. Admins organise events, and needn't take part.
+ */
 export function withParticipants(match: Fields, participants: readonly Fields[], now: string): Fields {
   const { closedAt: _, removedUserIds: __, ...fields } = match;
+  const playerIds = participants.map(({ userId }) => text(userId));
+  const isOrganised = match['type'] === 'event' || playerIds.includes(text(match['creatorUserId']));
   return {
     ...fields,
+    ...(!isOrganised && createdBy(participants[0])),
     participants,
-    participantUserIds: participants.map(({ userId }) => text(userId)),
+    participantUserIds: playerIds,
     ...(participants.length < Number(match['capacity']) ? { status: 'open' } : { status: 'closed', closedAt: now }),
     updatedAt: now,
   };
 }
+
+const createdBy = (person: Fields | undefined): Fields =>
+  person ? { creatorUserId: text(person['userId']), creatorName: text(person['displayName']) } : {};
 
 export const listIn = (fields: Fields, name: string): Fields[] => {
   const value = fields[name];
@@ -94,15 +103,12 @@ function removePlayers(draft: Draft, path: string): void {
   const now = draft.now.toISOString();
   const removedUserIds = players.filter((player) => !others.includes(player)).map(({ userId }) => text(userId));
   const changed = { ...withParticipants(match, others, now), removedUserIds };
-  if (hasCreator) {
-    draft.set(path, changed);
-    return;
-  }
-  // Only the creator can cancel a match. The club's owner takes over events, and the next player other matches.
-  const clubId = leagueClubId(draft, leagueId);
-  const ownerUserId = text(draft.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
-  const owner = { userId: ownerUserId, displayName: draft.get(`users/${ownerUserId}`)?.fields['name'] };
-  const next = match['type'] === 'event' ? owner : others[0];
-  const creator = { creatorUserId: text(next?.['userId']), creatorName: text(next?.['displayName']) };
-  draft.set(path, { ...changed, ...(next ? creator : cancelledByServer(draft)) });
+  if (hasCreator) draft.set(path, changed);
+  else if (match['type'] === 'event') draft.set(path, { ...changed, ...createdBy(ownerOf(draft, leagueId)) });
+  else draft.set(path, { ...changed, ...(others.length === 0 && cancelledByServer(draft)) });
+}
+
+function ownerOf(draft: Draft, leagueId: string): Fields {
+  const userId = text(draft.get(`clubAccounts/${leagueClubId(draft, leagueId)}`)?.fields['ownerUserId']);
+  return { userId, displayName: text(draft.get(`users/${userId}`)?.fields['name']) };
 }

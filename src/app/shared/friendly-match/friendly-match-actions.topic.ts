@@ -65,15 +65,20 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
       ? isParticipant(match) || mayJoin(match)
       : match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime();
 
+  /** The server makes the next player the creator of a friendly match if its creator leaves. */
+  const nextCreator = ({ type, participants }: FriendlyMatch): string | undefined =>
+    type === 'event' ? undefined : participants.find((player) => player.userId !== userId())?.displayName;
+
   /** Asks for confirmation, because the creator of the match is notified. */
   function confirmChange(match: FriendlyMatch): Promise<boolean> {
     const texts = friendlyMatchTexts[language()];
     const leaves = isParticipant(match);
+    const successor = leaves && nextCreator(match);
     const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
     const lines = [
       `${game} · ${getFriendlyMatchDateLabel(match, clock.now(), language(), texts)}`,
       leaves && texts.spotIsFree,
-      !isFriendlyMatchCreator(match) && texts.isNotified(match.creatorName),
+      isFriendlyMatchCreator(match) ? successor && texts.takesOver(successor) : texts.isNotified(match.creatorName),
     ];
     return dialogs.confirm({
       heading: leaves ? texts.leaveTitle : texts.joinTitle,
