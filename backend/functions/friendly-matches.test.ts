@@ -71,6 +71,10 @@ describe('friendly matches', () => {
     for (const uid of ['bruno', 'carla', 'duarte']) toggle(uid);
     expect(match()).toMatchObject({ status: 'closed', participantUserIds: ['ana', 'bruno', 'carla', 'duarte'] });
     refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    const { startsAt } = match();
+    put(`friendlyMatches/${friendlyMatchId}`, { startsAt: '2020-01-01T10:00:00.000Z' });
+    refuses('failed-precondition', ['bruno'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    put(`friendlyMatches/${friendlyMatchId}`, { startsAt });
     toggle('bruno');
     expect(match()).toMatchObject({ status: 'open', participantUserIds: ['ana', 'carla', 'duarte'] });
     expect(match()).not.toHaveProperty('closedAt');

@@ -111,8 +111,10 @@ export const friendlyMatches = {
       if (joins && !isDone && !readsAnnouncement(draft, fields, caller.uid)) throw refused();
       if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
       if (isDone) return;
-      if (joins && players.length >= Number(fields['capacity'])) {
-        throw refuse('failed-precondition', 'gameFull');
+      const isFull = players.length >= Number(fields['capacity']);
+      if (isFull && joins) throw refuse('failed-precondition', 'gameFull');
+      if (isFull && text(fields['startsAt']) <= draft.now.toISOString()) {
+        throw refuse('failed-precondition', 'gameStarted');
       }
       const now = draft.now.toISOString();
       const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
