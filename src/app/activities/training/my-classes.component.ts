@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { LeavingRowsDirective } from '../../shared/leaving-rows.directive';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
 @Component({
   selector: 'app-my-classes',
-  imports: [LoadFailedComponent],
+  imports: [LeavingRowsDirective, LoadFailedComponent],
   templateUrl: './my-classes.component.html',
   styleUrl: './my-classes.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

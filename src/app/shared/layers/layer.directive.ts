@@ -11,6 +11,8 @@ import {
 } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 
+import { ignoreNextTapAt } from '../second-tap';
+
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
  * When it closes, the focus returns to the element that had it before.
@@ -142,31 +144,13 @@ export class LayerDirective {
     this.opener = null;
     cancelAnimationFrame(this.following);
     dialog.close();
-    if (this.lastTap) ignoreNextTapAt(this.lastTap);
+    // A second tap would hit a button of the page below.
+    if (this.lastTap) ignoreNextTapAt(this.lastTap, (target) => !target.closest('dialog'));
     this.lastTap = undefined;
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);
     if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
   }
-}
-
-const tapRadius = 24;
-const secondTapTakes = 700;
-
-/** A second tap in a dialog that has just closed would hit a button of the page below. */
-function ignoreNextTapAt({ clientX, clientY }: MouseEvent): void {
-  const ignore = (tap: MouseEvent) => {
-    // A click by the keyboard has `detail` 0.
-    if (tap.detail === 0) return;
-    // After a tap elsewhere, the next one at this place is intended.
-    if (Math.hypot(tap.clientX - clientX, tap.clientY - clientY) >= tapRadius) return stop();
-    if ((tap.target as Element).closest('dialog')) return;
-    tap.stopPropagation();
-    tap.preventDefault();
-  };
-  const stop = () => document.removeEventListener('click', ignore, { capture: true });
-  document.addEventListener('click', ignore, { capture: true });
-  setTimeout(stop, secondTapTakes);
 }
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

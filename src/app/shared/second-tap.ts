@@ -1,0 +1,18 @@
+const tapRadius = 24;
+const secondTapTakes = 700;
+
+/** After a tap has removed what was there, a second tap at this place would hit what is now there, if `canHit`. */
+export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (target: Element) => boolean): void {
+  const ignore = (tap: MouseEvent) => {
+    // A click by the keyboard has `detail` 0.
+    if (tap.detail === 0) return;
+    // After a tap elsewhere, the next one at this place is intended.
+    if (Math.hypot(tap.clientX - clientX, tap.clientY - clientY) >= tapRadius) return stop();
+    if (!canHit(tap.target as Element)) return;
+    tap.stopPropagation();
+    tap.preventDefault();
+  };
+  const stop = () => document.removeEventListener('click', ignore, { capture: true });
+  document.addEventListener('click', ignore, { capture: true });
+  setTimeout(stop, secondTapTakes);
+}
