@@ -100,6 +100,7 @@ test('asks nothing about the next task when an admin taps again where a task was
     const question = olga.getByRole('alertdialog');
     await question.getByRole('button').last().click();
     await expect(olga.locator('.task-done')).toHaveCount(1, patient);
+    if (label === 'Recusar') await expect(olga.locator('.task-mark')).toHaveText('Recusado');
     await expect(question).toBeHidden();
     await tap();
     await olga.waitForTimeout(300);

@@ -62,7 +62,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
         }
         <ul>
           @for (row of rows(); track row.request.id) {
-            <li [appTaskRow]="row.row" [appWantedRow]="row.request.id === wantedId()">
+            <li [appTaskRow]="row.row" [isRefused]="row.isRefused" [appWantedRow]="row.request.id === wantedId()">
               <app-person
                 [name]="row.request.displayName"
                 [userId]="row.request.userId"
@@ -210,6 +210,7 @@ export class RequestsTabComponent {
         initials: initialsOf(request.displayName, 'P'),
         asked: this.texts().asked(asked, request.requestCount),
         isResolving: this.topic().resolvingId() === request.id,
+        isRefused: this.topic().answeredRequest(request.id)?.status === 'rejected',
       };
     }),
   );

@@ -13,10 +13,11 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import type { TaskRow } from './task-list';
 
-const doneTexts: Readonly<Record<AppLanguage, string>> = {
-  'pt-PT': 'Resolvido',
-  'en-GB': 'Done',
-  'es-ES': 'Resuelto',
+const ptPT = { done: 'Resolvido', refused: 'Recusado' };
+const outcomeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': { done: 'Done', refused: 'Declined' },
+  'es-ES': { done: 'Resuelto', refused: 'Rechazada' },
 };
 
 /** The row of a task. When the task is done, a mark replaces the buttons, and the row keeps its height. */
@@ -33,7 +34,12 @@ const doneTexts: Readonly<Record<AppLanguage, string>> = {
   template: `
     <ng-content />
     @if (appTaskRow().isDone) {
-      <span class="pill good task-mark"><span aria-hidden="true">✓</span> {{ languages.resolve(doneTexts) }}</span>
+      @let texts = languages.resolve(outcomeTexts);
+      @if (isRefused()) {
+        <span class="pill plain task-mark">{{ texts.refused }}</span>
+      } @else {
+        <span class="pill good task-mark"><span aria-hidden="true">✓</span> {{ texts.done }}</span>
+      }
     }
   `,
   // The buttons belong to other components.
@@ -72,9 +78,11 @@ const doneTexts: Readonly<Record<AppLanguage, string>> = {
 })
 export class TaskRowComponent {
   readonly appTaskRow = input.required<TaskRow<unknown>>();
+  /** Whether the task was a request that an admin has declined. */
+  readonly isRefused = input(false);
 
   protected readonly languages = inject(AppLanguageService);
-  protected readonly doneTexts = doneTexts;
+  protected readonly outcomeTexts = outcomeTexts;
   /** Some lines of a row, such as the players' answers, disappear when the task is done. */
   protected openHeight = 0;
   /** Stays true if the focused button gets disabled: then no other element gets the focus. */

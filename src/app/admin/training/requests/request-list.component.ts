@@ -21,7 +21,12 @@ import type { RequestsTopic } from './requests.topic';
       @let group = section().getGroup(request.groupId);
       @let isFull = group && group.acceptedCount >= group.capacity;
       @let resolving = requests().resolvingRequestId() === request.id;
-      <article class="card" [appTaskRow]="row" [appWantedRow]="request.id === wantedId()">
+      <article
+        class="card"
+        [appTaskRow]="row"
+        [isRefused]="requests().isRefused(request)"
+        [appWantedRow]="request.id === wantedId()"
+      >
         <app-person
           [name]="request.displayName"
           [userId]="request.userId"

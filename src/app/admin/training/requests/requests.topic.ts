@@ -40,6 +40,8 @@ export function requestsTopic(section: TrainingSectionTopic) {
     resolvingRequestId: resolvingRequestId.asReadonly(),
     getGroupName,
     resolveRequest,
+    isRefused: ({ clubId, id }: TrainingJoinRequest): boolean =>
+      training.getRequestsForClub(clubId).find((request) => request.id === id)?.status === 'rejected',
     formatRequestDate,
   };
 }
