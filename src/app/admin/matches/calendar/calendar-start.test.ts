@@ -4,6 +4,7 @@ import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
 import { openWorld } from '../../../../testing/open-world';
 import { addDays } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
 import { CodedError } from '../../../core/connection/failure.rules';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -47,6 +48,17 @@ beforeAll(async () => {
 });
 
 describe('start of a season', () => {
+  it('warns about matches today or tomorrow', () => {
+    calendar.openCalendarInitializationModal();
+    const { preferredDays } = calendar.calendarDraft();
+    [0, 1, 2, 3, 4, 5, 6].filter((day) => !preferredDays.includes(day)).forEach(calendar.toggleCalendarPreferredDay);
+    const countFrom = (days: number) => {
+      calendar.updateCalendarDraftStartDate(addDays(clock.today(), days));
+      return calendar.soonMatchCount();
+    };
+    expect([countFrom(1), countFrom(2)]).toEqual([2, 0]);
+  });
+
   it('counts matches that clash with another league of the club, and avoids its courts', async () => {
     // Ana, Bruno, Carla and Duarte play in both leagues.
     const summer = (await hook<{ id: string; data: object }[]>('GET', 'collections/matches')).find(({ id }) =>

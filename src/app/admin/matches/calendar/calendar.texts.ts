@@ -6,6 +6,8 @@ const ptPT = {
   storing: (rounds: number, matches: number): string => inNumber(`A guardar ${rounds} jornada(s), ${matches} jogo(s)…`),
   channels: 'A criar os canais das divisões…',
   steps: 'Passos',
+  soon: (count: number): string =>
+    `${count === 1 ? '1 jogo é' : `${count} jogos são`} já hoje ou amanhã. Avisa os jogadores, ou escolhe uma data de início posterior.`,
   crowded: (count: number): string =>
     `${count === 1 ? '1 jogo fica' : `${count} jogos ficam`} sem campo ou hora livre, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou muda cada um na página do jogo.`,
   later: (count: number): string =>
@@ -21,6 +23,8 @@ const enGB: typeof ptPT = {
   storing: (rounds, matches) => inNumber(`Saving ${rounds} round(s), ${matches} match(es)…`),
   channels: 'Creating the chats of the divisions…',
   steps: 'Steps',
+  soon: (count) =>
+    `${count === 1 ? '1 match is' : `${count} matches are`} today or tomorrow. Tell the players, or choose a later start date.`,
   crowded: (count) =>
     `${count === 1 ? '1 match has' : `${count} matches have`} no free court or time, because the chosen days are full. Add a day, choose a longer interval, or reschedule each match on its page.`,
   later: (count) =>
@@ -36,6 +40,8 @@ const esES: typeof ptPT = {
   storing: (rounds, matches) => inNumber(`Guardando ${rounds} jornada(s), ${matches} partido(s)…`),
   channels: 'Creando los chats de las divisiones…',
   steps: 'Pasos',
+  soon: (count) =>
+    `${count === 1 ? '1 partido es' : `${count} partidos son`} hoy o mañana. Avisa a los jugadores o elige una fecha de inicio posterior.`,
   crowded: (count) =>
     `${count === 1 ? '1 partido se queda' : `${count} partidos se quedan`} sin pista u hora libre, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
   later: (count) =>

@@ -6,6 +6,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { allOf, failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
+import { addDays } from '../../../core/tools/calendar.rules';
 import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
@@ -134,23 +135,23 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** The matches for which other matches leave no good place. The dialog warns about them. */
-  const displaced = computed(() => {
+  /** The numbers of matches that the dialog warns about. */
+  const doubtful = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) {
-      return { crowded: 0, later: 0 };
+      return { soon: 0, crowded: 0, later: 0 };
     }
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
     const planned = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
     const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
     const players = divisionPlayers().flatMap((division) => division.players);
+    const tomorrow = addDays(clock.today(), 1);
     return {
+      soon: planned.matches.filter(({ scheduledDate = '' }) => scheduledDate <= tomorrow).length,
       crowded: countClashes(engagementsOf(planned.matches, players), taken()),
       later: countLaterStarts(planned, usual, settings.scheduling),
     };
   });
-  /** How many matches would clash with others, because the selected days are full. */
-  const crowdedMatchCount = computed(() => displaced().crowded);
 
   function generate(league: League, { id, startDate }: Season): SeasonCalendar {
     const players = untracked(divisionPlayers);
@@ -264,9 +265,12 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];
     }),
     calendarInitializationIssues,
-    crowdedMatchCount,
+    /** How many matches are today or tomorrow, so that players may hear of them too late. */
+    soonMatchCount: computed(() => doubtful().soon),
+    /** How many matches would clash with others, because the selected days are full. */
+    crowdedMatchCount: computed(() => doubtful().crowded),
     /** How many matches start later than usual, because other leagues have taken the courts or players. */
-    laterMatchCount: computed(() => displaced().later),
+    laterMatchCount: computed(() => doubtful().later),
     canStartCalendarInitialization: computed(
       () => calendarInitializationIssues().length === 0 && !calendarInitializationBusy(),
     ),
