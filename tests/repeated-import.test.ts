@@ -34,6 +34,7 @@ test('creates no duplicate cards when the same list is imported again after the 
 
   const first = await enterList('Liga Um');
   await expect(first.getByText('2 com aviso')).toBeVisible();
+  await first.getByRole('combobox', { name: 'Quem é Zé Silva?' }).selectOption('Outra pessoa, nova no clube');
   await first.getByRole('button', { name: 'Continuar' }).click();
   await first.getByRole('button', { name: 'Concluir setup' }).click();
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
@@ -58,7 +59,7 @@ test('creates no duplicate cards when the same list is imported again after the 
   const second = await enterList('Liga Dois');
   await expect(second.getByRole('combobox')).toHaveCount(5);
   await second.getByRole('button', { name: 'Continuar' }).click();
-  await expect(second.getByText('Diz, no passo dos jogadores, quem é cada uma.')).toBeVisible();
+  await expect(second.getByText('Diz, no passo dos jogadores, quem é cada uma')).toBeVisible();
   await second
     .getByRole('combobox', { name: 'Quem é Zé Silva?' })
     .first()

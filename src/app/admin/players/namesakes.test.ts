@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { openPlayer } from '../../../testing/player';
+import { somebodyNew } from '../../core/names/people-meant.rules';
 import { PlayerInviteAcceptanceService } from '../../auth/player-invite-acceptance.service';
 import { parseImportPlayers } from '../setup/wizard/import-players.rules';
 import { injectLeagueCreation } from '../setup/wizard/league-creation';
@@ -43,6 +44,8 @@ const ways: Readonly<Record<string, () => Promise<Section>>> = {
       bulkImport.openPlayerBulkImportModal();
       bulkImport.changeText(lines);
       expect(bulkImport.warningCount()).toBe(4);
+      const repeated = bulkImport.items().filter(({ meant }) => meant.isOpen);
+      for (const { meant } of repeated) bulkImport.choosePerson(meant.key, somebodyNew);
       await bulkImport.importPlayerBulkItems();
       expect(message()).toBe(imported);
     }

@@ -1,6 +1,5 @@
 import type { ClubPersonKnown } from '../../core/data/people/known-people.rules';
 import {
-  maySayTheSame,
   peopleMeant,
   type DescribedPerson,
   type PeopleChosen,
@@ -123,15 +122,13 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
   const lines = withOwnAddress(extractSetupImportPlayerLines(text, scene), scene);
   const meant = peopleMeant(lines, clubPeople, chosen);
   const addresses = new Set(clubPeople.flatMap(({ emails }) => emails));
-  const namesakes = new Map<string, PastedLine[]>();
   return lines.map((line, index) => {
-    const { person, isOpen, among, key } = meant[index]!;
+    const { person, isOpen, isRepeated, among, key } = meant[index]!;
     const [name, email] = [foldText(line.displayName), emailKey(line.email)];
-    const earlier = namesakes.get(name) ?? [];
     const isNew = !person && !isOpen;
     const warnings: Readonly<Record<PastedWarning, boolean>> = {
       missing_name: name === '',
-      duplicate_identity: earlier.some((other) => maySayTheSame(line, other)),
+      duplicate_identity: isRepeated,
       invalid_email: email !== '' && !isEmailAddress(email),
       shared_email: isNew && email !== '' && addresses.has(email),
       several_people: isOpen,
@@ -139,7 +136,6 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
       disabled: person?.isDisabled === true,
     };
     addresses.add(email);
-    namesakes.set(name, [...earlier, line]);
     const warningCodes = (Object.keys(warnings) as PastedWarning[]).filter((code) => warnings[code]);
     return { ...line, warningCodes, meant: meant[index]! };
   });

@@ -37,6 +37,8 @@ it.each([
   ['Eva Luz;;eva@x.test Eva Luz;@vi;eva@x.test', '6 5'],
   ['Eva Luz;;', 'ask'],
   ['Rui;; Ana Reis;;', 'new 2'],
+  ['Gil Paz;; gil  paz;; Gil Paz;;gil@x.test', 'new ask ask'],
+  ['Gil Paz;Filho;casa@x.test Gil Paz;Pai;casa@x.test', 'new new'],
 ])('"%s" means %s', (text, expected) => {
   const meant = peopleMeant(linesOf(text), club);
   expect(meant.map(({ isOpen, person }) => (isOpen ? 'ask' : (person?.id ?? 'new'))).join(' ')).toBe(expected);

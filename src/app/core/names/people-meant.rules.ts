@@ -22,8 +22,10 @@ export interface KnownPerson {
 export interface PersonMeant<P> {
   /** Missing for a new person, and while `isOpen`. */
   readonly person?: P;
-  /** Several people fit, and the user has not chosen yet. */
+  /** Several people fit, or an earlier line may mean the same person, and the user has not chosen yet. */
   readonly isOpen: boolean;
+  /** An earlier line may mean the same person. */
+  readonly isRepeated: boolean;
   /** All candidates, the likeliest first. */
   readonly among: readonly P[];
   /** The key of this line in `PeopleChosen`. */
@@ -82,13 +84,9 @@ const folded = ({ displayName, nickname = '', email }: DescribedPerson): Folded 
   email: isEmailAddress(email ?? '') ? emailKey(email) : '',
 });
 
-/** Whether two lines can mean the same person: their names are equal, and nickname and address do not contradict. */
-export function maySayTheSame(one: DescribedPerson, other: DescribedPerson): boolean {
-  const [a, b] = [folded(one), folded(other)];
-  const isSaid = [a.name, a.nickname, a.email].some((part) => part !== '');
-  const agrees = (part: 'nickname' | 'email') => a[part] === '' || b[part] === '' || a[part] === b[part];
-  return isSaid && a.name === b.name && agrees('nickname') && agrees('email');
-}
+/** Whether two lines with the same name can mean the same person: nickname and address do not contradict. */
+const maySayTheSame = (a: Folded, b: Folded): boolean =>
+  (['nickname', 'email'] as const).every((part) => a[part] === '' || b[part] === '' || a[part] === b[part]);
 
 /** Whether it makes no difference who is chosen: the club knows the same about all of them, and none has an account. */
 const areAlike = (people: readonly KnownPerson[]): boolean =>
@@ -114,8 +112,12 @@ export function peopleMeant<P extends KnownPerson>(
     ({ word }) => word,
   );
   const times = new Map<string, number>();
+  const earlier = new Map<string, Folded[]>();
   const asked = lines.map((described) => {
     const line = folded(described);
+    const namesakes = earlier.get(line.name) ?? [];
+    earlier.set(line.name, [...namesakes, line]);
+    const isRepeated = line.name !== '' && namesakes.some((other) => maySayTheSame(line, other));
     const said = [line.name, line.nickname, line.email].join('|');
     const time = (times.get(said) ?? 0) + 1;
     times.set(said, time);
@@ -124,7 +126,7 @@ export function peopleMeant<P extends KnownPerson>(
       const score = scoreOf(line, person);
       return score === undefined ? [] : { person, score };
     });
-    return { key: `${said}|${time}`, found: found.sort((a, b) => b.score - a.score) };
+    return { key: `${said}|${time}`, isRepeated, found: found.sort((a, b) => b.score - a.score) };
   });
 
   const meant = new Map<string, P | undefined>();
@@ -163,7 +165,8 @@ export function peopleMeant<P extends KnownPerson>(
     return {
       key: line.key,
       person,
-      isOpen: !meant.has(line.key) && line.found.some(({ score }) => score > doubtful),
+      isOpen: !meant.has(line.key) && (line.isRepeated || line.found.some(({ score }) => score > doubtful)),
+      isRepeated: line.isRepeated,
       among: line.found.map((one) => one.person).filter((one) => one === person || !taken.has(one)),
     };
   });

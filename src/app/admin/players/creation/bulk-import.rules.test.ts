@@ -117,7 +117,7 @@ describe('a pasted list', () => {
     expect(preview('Olga Dias', 'Eva').map(({ email }) => email)).toEqual(['olga@clube.test', '']);
   });
 
-  it('warns about lines with the same data', () => {
+  it('asks about a repeated line, and warns about lines with some of the same data', () => {
     const [one, two, three] = preview('Rui;x;r@a.pt;fora da liga', 'rui;@X;R@a.pt;fora da liga', 'Eva;x;;fora da liga');
     expect(one).toMatchObject({
       errors: [],
@@ -127,7 +127,8 @@ describe('a pasted list', () => {
         'Mesmo nickname encontrado na linha 3. Como o nome é diferente, podes continuar.',
       ],
     });
-    expect([two?.valid, three?.valid, three?.warnings.length]).toEqual([true, true, 2]);
+    expect(two?.errors).toEqual([bulkImportTexts['pt-PT'].severalPeople]);
+    expect([three?.valid, three?.warnings.length]).toEqual([true, 2]);
   });
 
   it('warns about divisions above their capacity', () => {

@@ -27,13 +27,13 @@ it.each([
   [
     'the same player twice',
     'Ana Silva;;;;1\nana  silva;;;;2',
-    ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity'],
+    ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity several_people'],
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
   [
     'one player with and without an address',
     'Ana;;;;1\nAna;;ana@x.test;;2',
-    ['Ana active 1', 'Ana active 2 duplicate_identity'],
+    ['Ana active 1', 'Ana active 2 duplicate_identity several_people'],
   ],
   [
     "a messenger's headings",

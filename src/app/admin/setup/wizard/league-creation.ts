@@ -48,8 +48,8 @@ export function injectLeagueCreation() {
   const dataService = injectDataService();
   const giveFirstAddresses = injectFirstAddresses();
   const prepareBaseChannels = injectBaseChannels();
-  /** The id of the league that each run of the wizard has created. A retry uses it, even if the name was changed. */
-  const begun = new Map<string, string>();
+  /** The league that each run of the wizard has created, and when. A retry uses it, even if the name was changed. */
+  const begun = new Map<string, { readonly id: string; readonly since: string }>();
 
   /** Stores each card together with its place. An existing card only gets the new league. */
   const storePlayers = async (players: readonly NewPlayer[]): Promise<void> =>
@@ -110,8 +110,9 @@ export function injectLeagueCreation() {
       setupUpdatedAt: nowText(),
       setupRunId: runId,
     });
-    const leagueId = await data.createLeague(begun.get(runId) ?? unfinishedId ?? wantedId, draftOf, isOwn);
-    begun.set(runId, leagueId);
+    const leagueId = await data.createLeague(begun.get(runId)?.id ?? unfinishedId ?? wantedId, draftOf, isOwn);
+    const { since } = begun.get(runId) ?? { since: now };
+    begun.set(runId, { id: leagueId, since });
     safeLocalStorage.write(textKey(leagueId), scene.fields.playersImportText);
     const league = buildLeague(leagueId, scene);
     const season = buildFirstSeason(league.id, now);
@@ -124,7 +125,10 @@ export function injectLeagueCreation() {
     }
     const divisions = buildDivisions(season.id, league.structureSettings, players.length);
     await Promise.all(divisions.map((division) => data.upsertDivision(division)));
-    const newPlayers = buildPlayers(league, season.id, players, known);
+    // A retry gives new players the ids of the cards that the first attempt has stored for them.
+    const meant = new Set(players.map((player) => player.meant.person?.id));
+    const others = known.filter(({ id, createdAt }) => createdAt < since || meant.has(id));
+    const newPlayers = buildPlayers(league, season.id, players, others);
     await removeOthers(league, newPlayers);
     for (const batch of inParts(newPlayers, batchSize)) await storePlayers(batch);
     await prepareBaseChannels([league], language());

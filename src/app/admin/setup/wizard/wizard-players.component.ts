@@ -58,7 +58,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
           <strong>{{ row.name || ('Sem nome' | phrase) }}</strong>
-          @if (row.meant.isOpen || row.meant.among.length > 0) {
+          @if (row.meant.isOpen || row.meant.isRepeated || row.meant.among.length > 0) {
             <app-person-meant
               [name]="row.name"
               [meant]="row.meant"

@@ -6,6 +6,7 @@ import { openWorld } from '../../../../testing/open-world';
 import { mapClubAccount } from '../../../core/data/clubs/club-account.record';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
+import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
@@ -61,4 +62,17 @@ it('stores what the user changes before the second try', async () => {
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
   const { data: stored } = await hook<{ data: object }>('GET', 'documents/leagues/clube-marlume--liga-sol');
   expect(stored).toMatchObject({ name: 'Liga Lua', active: true, structureSettings: { promotedPerDivision: 1 } });
+});
+
+it('stores a player and a namesake once each, also after a retry', async () => {
+  const { wizard } = await openWizard();
+  wizard.change({ playersImportText: 'Zé Sol\nZé Sol' });
+  await wizard.finishSetupWizard();
+  expect(wizard.wizardError()).toContain('que se repetem');
+  wizard.choosePerson(wizard.importPreview()[1]!.meant.key, somebodyNew);
+  await finishWithoutResponse(wizard);
+  await wizard.finishSetupWizard();
+  expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
+  const cards = await hook<{ data: { displayName?: string } }[]>('GET', 'collections/clubPlayers');
+  expect(cards.filter(({ data }) => data.displayName === 'Zé Sol')).toHaveLength(2);
 });
