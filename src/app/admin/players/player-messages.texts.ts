@@ -1,4 +1,7 @@
+import type { DivisionMemberLeagueStatus } from '../../core/data/competition/division-member.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import type { PlayerDirectoryFilter } from './people/directory.rules';
+import type { DivisionRosterFilter } from './roster/roster-cards.rules';
 
 /** The fields of a player that labels and messages use. */
 export interface LabelledPlayer {
@@ -18,36 +21,35 @@ export interface PlayerIdentityWarning extends PlayerIdentityConflict {
   readonly reason: 'same_name_different_nickname' | 'same_nickname_different_name';
 }
 
-type Key = string | null | undefined;
-
-/** Returns a function that finds the text of a key. `others` is the text for unknown keys. */
 const named =
-  (names: Readonly<Record<string, string>>, others: string) =>
-  (key?: Key): string =>
-    new Map(Object.entries(names)).get(key ?? '') ?? others;
+  <Key extends string>(names: Readonly<Record<Key, string>>) =>
+  (key: Key): string =>
+    names[key];
 
 const isDisabled = ({ leagueStatus }: LabelledPlayer): boolean => leagueStatus === 'disabled';
 const bracketed = ({ nickname }: LabelledPlayer): string => (nickname ? ` (${nickname})` : '');
 
 const ptPT = {
-  getPlayerDirectoryFilterLabel: named(
-    {
-      active: 'Numa liga',
-      substitute: 'Suplentes',
-      inactive: 'Fora das Ligas',
-      review: 'A rever',
-      disabled: 'Desativados',
-    },
-    'Todos',
-  ),
-  getPlayerLeagueStatusLabel: named(
-    { substitute: 'Suplente', inactive: 'Fora da liga', disabled: 'Desativado' },
-    'Na liga',
-  ),
-  getDivisionRosterFilterLabel: named(
-    { available: 'Com vagas', full: 'Cheias', over_capacity: 'Acima do limite' },
-    'Todas',
-  ),
+  getPlayerDirectoryFilterLabel: named<PlayerDirectoryFilter>({
+    all: 'Todos',
+    active: 'Numa liga',
+    substitute: 'Suplentes',
+    inactive: 'Fora das Ligas',
+    review: 'A rever',
+    disabled: 'Desativados',
+  }),
+  getPlayerLeagueStatusLabel: named<DivisionMemberLeagueStatus>({
+    active: 'Na liga',
+    substitute: 'Suplente',
+    inactive: 'Fora da liga',
+    disabled: 'Desativado',
+  }),
+  getDivisionRosterFilterLabel: named<DivisionRosterFilter>({
+    all: 'Todas',
+    available: 'Com vagas',
+    full: 'Cheias',
+    over_capacity: 'Acima do limite',
+  }),
   getPlayerConflictOpenExistingLabel: (player: LabelledPlayer): string =>
     isDisabled(player) ? 'Ver / reativar jogador' : 'Ver jogador existente',
   getPlayerEmailConflictMessage: (player: LabelledPlayer): string =>
@@ -63,24 +65,26 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  getPlayerDirectoryFilterLabel: named(
-    {
-      active: 'In a league',
-      substitute: 'Substitutes',
-      inactive: 'Out of all leagues',
-      review: 'Review',
-      disabled: 'Disabled',
-    },
-    'All',
-  ),
-  getPlayerLeagueStatusLabel: named(
-    { substitute: 'Substitute', inactive: 'Outside league', disabled: 'Disabled' },
-    'In league',
-  ),
-  getDivisionRosterFilterLabel: named(
-    { available: 'Free places', full: 'Full', over_capacity: 'Over capacity' },
-    'All',
-  ),
+  getPlayerDirectoryFilterLabel: named({
+    all: 'All',
+    active: 'In a league',
+    substitute: 'Substitutes',
+    inactive: 'Out of all leagues',
+    review: 'Review',
+    disabled: 'Disabled',
+  }),
+  getPlayerLeagueStatusLabel: named({
+    active: 'In league',
+    substitute: 'Substitute',
+    inactive: 'Outside league',
+    disabled: 'Disabled',
+  }),
+  getDivisionRosterFilterLabel: named({
+    all: 'All',
+    available: 'Free places',
+    full: 'Full',
+    over_capacity: 'Over capacity',
+  }),
   getPlayerConflictOpenExistingLabel: (player) =>
     isDisabled(player) ? 'View / reactivate player' : 'View existing player',
   getPlayerEmailConflictMessage: (player) =>
@@ -96,24 +100,26 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  getPlayerDirectoryFilterLabel: named(
-    {
-      active: 'En alguna liga',
-      substitute: 'Suplentes',
-      inactive: 'Fuera de las ligas',
-      review: 'A revisar',
-      disabled: 'Desactivados',
-    },
-    'Todos',
-  ),
-  getPlayerLeagueStatusLabel: named(
-    { substitute: 'Suplente', inactive: 'Fuera de la liga', disabled: 'Desactivado' },
-    'En la liga',
-  ),
-  getDivisionRosterFilterLabel: named(
-    { available: 'Con plazas', full: 'Completas', over_capacity: 'Por encima del límite' },
-    'Todas',
-  ),
+  getPlayerDirectoryFilterLabel: named({
+    all: 'Todos',
+    active: 'En alguna liga',
+    substitute: 'Suplentes',
+    inactive: 'Fuera de las ligas',
+    review: 'A revisar',
+    disabled: 'Desactivados',
+  }),
+  getPlayerLeagueStatusLabel: named({
+    active: 'En la liga',
+    substitute: 'Suplente',
+    inactive: 'Fuera de la liga',
+    disabled: 'Desactivado',
+  }),
+  getDivisionRosterFilterLabel: named({
+    all: 'Todas',
+    available: 'Con plazas',
+    full: 'Completas',
+    over_capacity: 'Por encima del límite',
+  }),
   getPlayerConflictOpenExistingLabel: (player) =>
     isDisabled(player) ? 'Ver / reactivar jugador' : 'Ver jugador existente',
   getPlayerEmailConflictMessage: (player) =>
