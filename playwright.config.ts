@@ -8,6 +8,7 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results/e2e',
   testMatch: '**/*.test.ts',
+  testIgnore: '**/*.plain.test.ts',
   fullyParallel: true,
   // Tests mostly wait, so each needs less than a core. Two cores stay free for the emulators of the hosted project.
   workers: Math.max(4, availableParallelism() - 2),

@@ -5,9 +5,10 @@ import inNode from '../vitest.fast.config.ts';
 import { root } from './prepare.mjs';
 
 const partOf = (file) => {
+  if (inNode.test.include.some((pattern) => matchesGlob(file, pattern))) return 'fast';
   if (file.startsWith('tests/')) return 'e2e';
   if (file.startsWith('backend/')) return file.startsWith('backend/rules/') ? 'rules' : 'backend';
-  return inNode.test.include.some((pattern) => matchesGlob(file, pattern)) ? 'fast' : 'app';
+  return 'app';
 };
 
 /** The argument with which the runner of a part runs a single file. */

@@ -19,7 +19,7 @@ import {
   type TmplAstElement,
   type TmplAstText,
 } from '@angular/compiler';
-import { expect, test } from '@playwright/test';
+import { expect, test } from 'vitest';
 
 import { staticUiPhrases } from '../src/app/i18n/static-ui/phrases';
 import { translateStaticUiText } from '../src/app/i18n/static-ui/translate';
