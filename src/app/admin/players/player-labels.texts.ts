@@ -12,6 +12,7 @@ const ptPT = {
   getPlayerSearchPlaceholder: 'Nome, nickname ou email...',
   getPlayerSearchClearLabel: 'Limpar pesquisa',
   getPlayerDirectoryAccountLabel: 'Jogador sem conta',
+  getPlayerNoEmailLabel: 'Sem email',
   getPlayerDirectoryDetailsLabel: 'Detalhes',
   getPlayerDirectoryRemoveLabel: 'Desativar',
   getPlayerDirectoryReactivateLabel: 'Reativar',
@@ -55,6 +56,7 @@ const enGB: typeof ptPT = {
   getPlayerSearchPlaceholder: 'Name, nickname or email...',
   getPlayerSearchClearLabel: 'Clear search',
   getPlayerDirectoryAccountLabel: 'Player without an account',
+  getPlayerNoEmailLabel: 'No email',
   getPlayerDirectoryDetailsLabel: 'Details',
   getPlayerDirectoryRemoveLabel: 'Disable',
   getPlayerDirectoryReactivateLabel: 'Reactivate',
@@ -97,6 +99,7 @@ const esES: typeof ptPT = {
   getPlayerSearchPlaceholder: 'Nombre, nickname o email...',
   getPlayerSearchClearLabel: 'Limpiar búsqueda',
   getPlayerDirectoryAccountLabel: 'Jugador sin cuenta',
+  getPlayerNoEmailLabel: 'Sin email',
   getPlayerDirectoryDetailsLabel: 'Detalles',
   getPlayerDirectoryRemoveLabel: 'Desactivar',
   getPlayerDirectoryReactivateLabel: 'Reactivar',
@@ -134,6 +137,8 @@ const withPlayerLines = (texts: typeof ptPT) => ({
   ...texts,
   getPlayerDetailsNicknameLine: ({ nickname }: Pick<LabelledPlayer, 'nickname'>): string =>
     nickname?.trim() ? `@${nickname.trim()}` : texts.getPlayerDetailsNoNicknameLabel,
+  getPlayerEmailLine: (email: string | undefined, hasAccount: boolean): string =>
+    email || (hasAccount ? texts.getPlayerNoEmailLabel : texts.getPlayerDirectoryAccountLabel),
   getPlayerDirectoryPlacementLabel: ({
     leagueStatus,
     divisionName,

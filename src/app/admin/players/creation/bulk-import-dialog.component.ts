@@ -42,7 +42,7 @@ export class BulkImportDialogComponent {
       ...item,
       summary: [
         item.nickname || this.texts().noNickname,
-        item.email || this.labels().getPlayerDirectoryAccountLabel,
+        this.labels().getPlayerEmailLine(item.email, item.meant.person?.hasAccount === true),
         this.labels().getPlayerLeagueStatusLabel(item.leagueStatus),
         item.divisionName,
       ].join(' · '),

@@ -1,0 +1,9 @@
+import { playerLabels } from './player-labels.texts';
+
+it.each([
+  ['with an account, but no address', '', true, 'Sem email'],
+  ['without an account', undefined, false, 'Jogador sem conta'],
+  ['with an address', 'ana@clube.test', false, 'ana@clube.test'],
+])('describes a player %s', (_, email, hasAccount, line) =>
+  expect(playerLabels['pt-PT'].getPlayerEmailLine(email, hasAccount)).toBe(line),
+);
