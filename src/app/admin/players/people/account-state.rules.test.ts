@@ -1,7 +1,7 @@
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { getEffectiveClubInviteStatus, mapClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
-import { accountFinder, addressOwners, type AccountHolder } from './account-state.rules';
+import { accountFinder, addressOwners, resolveClubAccountStatus, type AccountHolder } from './account-state.rules';
 
 const anInvite = (fields: Partial<ClubInvite>): ClubInvite => ({
   ...mapClubInvite('convite', { playerId: 'card', email: 'ana@clube.test', createdAt: '2026-01-01T00:00:00.000Z' }),
@@ -50,3 +50,13 @@ it('finds the latest invite of a person, not of others with the same address', (
 
 it('ignores cards without an address', () =>
   expect(addressOwners({ cards: [aClubPlayer()], invites: [] }).size).toBe(0));
+
+it.each([
+  ['invited', undefined, 'local'],
+  ['invited', 'expired', 'invited'],
+  ['local', 'pending', 'invited'],
+  ['disabled', 'pending', 'disabled'],
+] as const)(
+  'a player without an account, stored as %s and with the invite %s, is shown as %s',
+  (stored, invite, shown) => expect(resolveClubAccountStatus(stored, false, invite)).toBe(shown),
+);

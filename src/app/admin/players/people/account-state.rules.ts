@@ -33,7 +33,8 @@ export function resolveClubAccountStatus(
 ): ClubPlayerAccountStatus {
   if (stored === 'disabled' || stored === 'merged') return stored;
   if (hasUser) return 'active';
-  return invite === 'pending' || stored === 'invited' ? 'invited' : 'local';
+  // People who came with an email address are stored as "invited" before there is an invite.
+  return invite === 'pending' || (invite && stored === 'invited') ? 'invited' : 'local';
 }
 
 interface Accounts {
