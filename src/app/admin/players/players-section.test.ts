@@ -106,6 +106,17 @@ it('does not move a player after another admin has removed them from the league'
   expect((await collection('divisionMembers')).some(({ id }) => id === placeId)).toBe(false);
 });
 
+it.each([
+  ['substitute', 'Suplente'],
+  ['inactive', 'Sem ligas'],
+] as const)('labels a player without a division by their status: %s', async (leagueStatus, label) => {
+  const { creation, directory, person } = await openPlayersSection();
+  creation.openPlayerCreateModal();
+  creation.changeForm({ name: 'Rui Sá', leagueStatus });
+  await creation.createPlayerInDivision();
+  expect(directory.getPlayerDirectoryPlacementTag(person('Rui Sá'))).toBe(label);
+});
+
 it('only accepts divisions of the selected league for a new player', async () => {
   const { creation } = await openPlayersSection();
   creation.openPlayerCreateModal();

@@ -151,10 +151,12 @@ export function directoryTopic(
       const count = getPlayerDuplicateRisks(item).length;
       return count > 0 ? texts().duplicates(count) : '';
     },
-    getPlayerDirectoryPlacementTag: ({ memberships: places }: PlayerDirectoryItem): string => {
+    getPlayerDirectoryPlacementTag: ({ memberships: places, leagueStatus }: PlayerDirectoryItem): string => {
       const placements = getPlayerMembershipPlacements(places, competition());
       const [only] = placements;
-      if (!only) return texts().noLeagues;
+      if (!only) {
+        return leagueStatus === 'inactive' ? texts().noLeagues : labels().getPlayerLeagueStatusLabel(leagueStatus);
+      }
       return placements.length > 1 ? texts().leagues(placements.length) : `${only.leagueName} · ${only.divisionName}`;
     },
     /** All places of a person, including those in closed seasons. */
