@@ -7,6 +7,7 @@ import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogComponent } from './dialog.component';
 import { FeedbackLinesComponent } from './feedback-lines.component';
 import { ScoreFieldsComponent, setProblemIn, type ScoreFieldSet, type TypedGames } from './score-fields.component';
+import { unsavedTexts } from './unsaved.texts';
 
 const ptPT = {
   heading: 'Submeter resultado',
@@ -17,7 +18,6 @@ const ptPT = {
   fill: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
   fillPlayed: 'Preenche os sets jogados.',
   fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
-  unsaved: 'Existem alterações pendentes por guardar.',
   saved: 'Sem alterações pendentes.',
   official: 'Os jogadores deste jogo podem submeter o resultado. Só fica oficial quando um admin confirmar.',
   officialByPlayers:
@@ -35,7 +35,6 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     fill: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
     fillPlayed: 'Fill in the played sets.',
     fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
-    unsaved: 'There are pending changes to save.',
     saved: 'No pending changes.',
     official: 'Players in this match can submit the result. It only becomes official after an admin confirms it.',
     officialByPlayers:
@@ -50,7 +49,6 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     fill: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
     fillPlayed: 'Rellena los sets jugados.',
     fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
-    unsaved: 'Hay cambios pendientes por guardar.',
     saved: 'No hay cambios pendientes.',
     official:
       'Los jugadores de este partido pueden enviar el resultado. Solo será oficial cuando un admin lo confirme.',
@@ -99,7 +97,7 @@ export interface ResultAction {
           <!-- Both messages use the same space, reserved from the start, so that the fields don't move while typing. -->
           <div class="states" role="status">
             <p class="notice good" [class.shown]="isChanged() && !unsaved()">{{ words.saved }}</p>
-            <p class="notice warn" [class.shown]="unsaved()">{{ words.unsaved }}</p>
+            <p class="notice warn" [class.shown]="unsaved()">{{ unsavedTexts[language()] }}</p>
           </div>
         }
         <app-feedback-lines [error]="problem() ? null : error()" />
@@ -166,6 +164,7 @@ export class ResultSheetComponent {
   readonly closed = output();
 
   protected readonly texts = computed(() => texts[this.language()]);
+  protected readonly unsavedTexts = unsavedTexts;
   /** Whether the user has typed something since the sheet was opened. */
   protected readonly isChanged = linkedSignal({ source: this.open, computation: () => false });
   protected readonly day = computed(() => {

@@ -444,7 +444,10 @@ describe('the match page', () => {
 
     const first = () => dialog.querySelector('app-slot-suggestion');
     await expect.poll(() => first()?.textContent ?? '').toContain('sexta, 15/05 · 20:00 - 21:30');
+    const unsaved = 'Existem alterações pendentes por guardar.';
+    expect(dialog.textContent).not.toContain(unsaved);
     await press(first()!, 'Aplicar');
+    await expect.poll(() => dialog.textContent).toContain(unsaved);
     await press(dialog, 'Guardar alterações');
     await expect.poll(() => stored()?.scheduledDate).toBe('2026-05-15');
   });

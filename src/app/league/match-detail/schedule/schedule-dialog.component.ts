@@ -4,6 +4,7 @@ import { translateCourtLabel } from '../../../core/language/competition-label.ru
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
+import { unsavedTexts } from '../../../shared/unsaved.texts';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchScheduleTopic } from './match-schedule.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -144,6 +145,9 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
         }
         <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
         <div class="app-dialog-foot">
+          @if (schedule().hasUnsavedScheduleChanges()) {
+            <p class="small" role="status">{{ unsavedTexts[scene().language()] }}</p>
+          }
           <button
             type="button"
             class="button"
@@ -208,6 +212,7 @@ export class ScheduleDialogComponent {
   readonly schedule = input.required<MatchScheduleTopic>();
   readonly suggestions = input.required<SlotSuggestionsTopic>();
 
+  protected readonly unsavedTexts = unsavedTexts;
   protected readonly courtLabel = (name: string) => translateCourtLabel(name, this.scene().language());
   protected readonly groups = computed(() =>
     this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
