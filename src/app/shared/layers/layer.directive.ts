@@ -15,7 +15,7 @@ import { ignoreNextTapAt } from '../second-tap';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
- * When it closes, the focus returns to the element that had it before.
+ * When it closes, the focus returns to the element that had it before, or to what is left around it.
  *
  * `<dialog [appLayer]="open()" (closed)="open.set(false)">`
  */
@@ -46,7 +46,8 @@ export class LayerDirective {
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
-  private opener: Element | null = null;
+  /** The element that had the focus, and those around it, from the inside out. */
+  private openers: readonly HTMLElement[] = [];
   private following = 0;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
   private isPageLeft = false;
@@ -116,7 +117,7 @@ export class LayerDirective {
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.
-    this.opener = activeElement === body ? (beside ?? body) : activeElement;
+    this.openers = [...withParents(activeElement === body ? (beside ?? body) : activeElement)];
     if (beside) this.place(beside);
     // The last element is on top. Outside its page, the dialog stays visible when Ionic hides the page.
     document.querySelector('ion-app')?.append(dialog);
@@ -139,9 +140,9 @@ export class LayerDirective {
   }
 
   private hide(): void {
-    const { opener, dialog } = this;
-    if (!opener) return;
-    this.opener = null;
+    const { openers, dialog } = this;
+    if (openers.length === 0) return;
+    this.openers = [];
     cancelAnimationFrame(this.following);
     dialog.close();
     // A second tap would hit a button of the page below.
@@ -149,8 +150,28 @@ export class LayerDirective {
     this.lastTap = undefined;
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);
-    if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    if (isLost && !openers.some(takesFocus) && !this.isPageLeft) focusNearest(openers.slice(1));
   }
+}
+
+function* withParents(element: Element | null): Generator<HTMLElement> {
+  for (let next = element; next; next = next.parentElement) if (next instanceof HTMLElement) yield next;
+}
+
+function takesFocus(place: HTMLElement): boolean {
+  place.focus({ preventScroll: true });
+  return document.activeElement === place && place !== document.body;
+}
+
+/** The opener may be gone, for instance with the row that the dialog was about. */
+function focusNearest(around: readonly HTMLElement[]): void {
+  const nearest = around.find(
+    (place) => place.matches('body *') && place.checkVisibility({ visibilityProperty: true }),
+  );
+  if (!nearest) return;
+  nearest.tabIndex = -1;
+  nearest.addEventListener('blur', () => nearest.removeAttribute('tabindex'), { once: true });
+  takesFocus(nearest);
 }
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

@@ -50,6 +50,24 @@ describe('layer', () => {
     expect([page.form(), document.activeElement?.id]).toEqual([false, 'opener']);
   });
 
+  it('returns the focus to what is left around the element that had it', async () => {
+    const { page, fixture, at, press } = await open();
+    const closeWithout = async (change: (opener: HTMLElement, row: HTMLElement) => void) => {
+      const row = document.createElement('li');
+      at('opener').before(row);
+      row.append(at('opener'));
+      await press('opener');
+      change(at('opener'), row);
+      page.menu.set(false);
+      await fixture.whenStable();
+      return document.activeElement;
+    };
+    const hide = (opener: HTMLElement) => (opener.style.visibility = 'hidden');
+    expect((await closeWithout(hide))?.tagName).toBe('LI');
+    at('opener').style.visibility = '';
+    expect(await closeWithout((_, row) => row.remove())).toHaveProperty('tagName', 'LI');
+  });
+
   it('lets a second tap that comes after it has closed not reach the page', async () => {
     const { page, fixture, at, press } = await open();
     const tap = (id: string, clientX: number) =>
