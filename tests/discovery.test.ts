@@ -40,7 +40,8 @@ test('handles a request to join a club: refused the first time, accepted the sec
   await olga.goto(mailed);
   await expect(olga.getByText('O pedido de Nuno Lima foi recusado.')).toBeVisible({ timeout: 40_000 });
 
-  await page.getByRole('button', { name: 'Atualizar' }).click();
+  // The applicant's open page shows each answer.
+  await expect(page.getByText('Pedido enviado a Clube Marlume.')).toBeHidden();
   await page.getByRole('button', { name: 'Pedir novamente' }).click();
   await page.getByRole('button', { name: 'Enviar pedido' }).click();
   await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
@@ -52,9 +53,9 @@ test('handles a request to join a club: refused the first time, accepted the sec
   await expectAccessible(olga);
   await olga.getByRole('button', { name: 'Criar e aceitar' }).click();
   await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+  await expect(olga.locator('.task-done')).toBeFocused();
   const cards = (await club.collection('clubPlayers')).filter(({ data }) => data['userId'] === 'nuno');
   expect(cards).toMatchObject([{ data: { displayName: 'Nuno Lima', accountStatus: 'active' } }]);
-  // The applicant's open page shows the answer and a button into the club.
   await expect(page.getByText('Clube Marlume aceitou o teu pedido.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toHaveCount(0);
   await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();

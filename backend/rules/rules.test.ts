@@ -204,6 +204,7 @@ describe('player cards and invites', () => {
     ['list invites', find('clubInvites', { clubId: club }), admins],
     ['list the requests to join a club', find('clubJoinRequests', { clubId: club }), admins],
     ['list the requests to join all clubs', find('clubJoinRequests'), ''],
+    ['list the requests of one person to join clubs', find('clubJoinRequests', { userId: 'nuno' }), 'nuno'],
     ['invite a person', merge(`clubInvites/${inviteId}`, invite), admins],
     ['create an invite with an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
     [

@@ -2,8 +2,10 @@ import { computed, effect, inject, signal, untracked, type Signal } from '@angul
 
 import { failureText } from '../../core/connection/failure-text';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -16,6 +18,8 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   const joinRequests = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
   const clubs = inject(ClubContextService);
+  const reader = inject(FirebaseReadService);
+  const { currentUser } = inject(CurrentUserService);
 
   const joinableClubs = signal<readonly JoinableClub[]>([]);
   const hasSearched = signal(false);
@@ -32,13 +36,27 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
     const club = openClubs().find(({ id }) => !before.has(id));
     return club && { ...club, hasAsked: asked().has(club.id) };
   });
-  // An admin can also separate the account from a wrong card. Then the request is pending again.
   const joinedId = computed(() => joinedClub()?.id);
   effect(() => {
     joinedId();
-    if (!untracked(hasSearched)) return;
-    if (untracked(joinedClub)?.hasAsked) requestMessage.set(null);
-    void untracked(loadJoinableClubs);
+    if (untracked(hasSearched)) void untracked(loadJoinableClubs);
+  });
+
+  const userId = computed(() => currentUser()?.id);
+  // An admin answers a request, or separates the account from a wrong card. Then the request is pending again.
+  effect((onCleanup) => {
+    const id = userId();
+    if (!id || !hasSearched()) return;
+    let isFirst = true;
+    const changed = () => {
+      // This page's own request ends with a new search.
+      const isNews = !isFirst && untracked(requestingClubId) === null;
+      isFirst = false;
+      if (!isNews) return;
+      requestMessage.set(null);
+      void loadJoinableClubs();
+    };
+    onCleanup(untracked(() => reader.followClubJoinRequests({ userId: id }, changed)));
   });
 
   const groups = computed(() => {

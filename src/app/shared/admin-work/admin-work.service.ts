@@ -74,8 +74,9 @@ export class AdminWorkService {
       );
     const openClubId = computed(() => (this.canRead('players', this.clubId()) ? this.clubId() : ''));
     effect((onCleanup) => {
-      const id = openClubId();
-      if (id) onCleanup(untracked(() => this.reader.followClubJoinRequests(id, () => void readJoinRequests(id))));
+      const clubId = openClubId();
+      const changed = () => void readJoinRequests(clubId);
+      if (clubId) onCleanup(untracked(() => this.reader.followClubJoinRequests({ clubId }, changed)));
     });
     this.follow('players', openClubId, (id) => unread.has(id) && readJoinRequests(id));
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));

@@ -36,9 +36,12 @@ export function playerReads(reader: RecordReader) {
       mapClubPlayerLeagueMembership,
       byField('clubPlayerId', 'leagueId'),
     ),
-    /** Calls `changed` now and after each change of the join requests. A server function returns the requests themselves. */
-    followClubJoinRequests: (clubId: string, changed: () => void): Unsubscribe =>
-      reader.onChange([matching(clubJoinRequests, { clubId })], changed),
+    /**
+     * Calls `changed` now and after each change of the join requests of a club or user. A server function returns the
+     * requests themselves.
+     */
+    followClubJoinRequests: (of: { clubId: string } | { userId: string }, changed: () => void): Unsubscribe =>
+      reader.onChange([matching(clubJoinRequests, of)], changed),
 
     getClubInvitesForClub: forId((clubId) =>
       reader.all(matching(clubInvites, { clubId }), mapClubInvite, latestFirst('createdAt')),
