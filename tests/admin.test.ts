@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { dateIn, expect, expectAccessible, test } from './club';
 
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
 /** Forty players in five divisions, as copied from a spreadsheet. */
@@ -133,6 +133,15 @@ test('resets a season after a typed confirmation, and changes nothing if the res
   club,
   visitAs,
 }) => {
+  const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  await club.write(`chats/${channelId}`, {
+    ...(await club.document(`chats/${channelId}`)),
+    friendlyMatchesEnabled: true,
+  });
+  const game = { leagueId: 'liga-de-verao', capacity: 4, level: 'm3', startsAt: `${dateIn(1)}T08:00:00.000Z` };
+  for (const channelIds of [[channelId], [channelId, 'clube-marlume__global']]) {
+    await club.call('ana', 'createFriendlyMatch', { ...game, channelIds });
+  }
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
@@ -140,6 +149,7 @@ test('resets a season after a typed confirmation, and changes nothing if the res
   await summer.getByRole('button', { name: 'Repor Época' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(dialog.getByRole('heading')).toHaveText('Repor Época 1 · Liga de Verão');
+  await expect(dialog).toContainText('O jogo amigável marcado no canal de uma divisão será cancelado');
   const reset = dialog.getByRole('button', { name: 'Repor Época' });
   await expect(reset).toBeDisabled();
   await dialog.getByLabel('Escreve REPOR para confirmar').fill('repor');
@@ -152,6 +162,8 @@ test('resets a season after a typed confirmation, and changes nothing if the res
   await expect(summer).toContainText('2 de 4 passos concluídos');
   await expect(summer).toContainText('Sem calendário');
   await expect(summer).toContainText('8 jogadores');
+  const games = (await club.collection('friendlyMatches')).map(({ data }) => data['status']).sort();
+  expect(games).toEqual(['cancelled', 'open']);
 });
 
 test('shows each user only the permitted dashboard sections, also when opened by URL', async ({ club, visitAs }) => {

@@ -39,6 +39,15 @@ export const playersReturn: Readonly<Record<AppLanguage, (names: string) => stri
   'es-ES': (names) => `Vuelven a la plantilla los jugadores que habían salido: ${names}.`,
 };
 
+export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => string>> = {
+  'pt-PT': (count) =>
+    `${count === 1 ? 'O jogo amigável marcado no canal de uma divisão será cancelado' : `Os ${count} jogos amigáveis marcados nos canais das divisões serão cancelados`}, e os jogadores serão avisados.`,
+  'en-GB': (count) =>
+    `${count === 1 ? 'The friendly match announced in the channel of a division' : `The ${count} friendly matches announced in the channels of divisions`} will be cancelled, and the players will be notified.`,
+  'es-ES': (count) =>
+    `${count === 1 ? 'El partido amistoso anunciado en el canal de una división se cancelará' : `Los ${count} partidos amistosos anunciados en los canales de las divisiones se cancelarán`}, y se avisará a los jugadores.`,
+};
+
 const ptPT = {
   unreadDays: (words: string): string =>
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,

@@ -49,7 +49,7 @@ export class TypedWordDialogComponent {
   readonly before = input.required<string>();
   readonly name = input('');
   readonly after = input('');
-  /** A consequence that the user may not expect. */
+  /** Consequences that the user may not expect. */
   readonly notice = input('');
   readonly question = input.required<string>();
   readonly confirmLabel = input.required<string>();

@@ -66,6 +66,14 @@ const latestMatchesOf = (leagueId: string): DocumentQuery => ({
   limit: 60,
 });
 
+/** Whether the server cancels the match when these channels are deleted. */
+const isCancelledWith =
+  (channelIds: readonly string[]) =>
+  ({ status, startsAt, publications }: FriendlyMatch): boolean =>
+    status !== 'cancelled' &&
+    timeOf(startsAt) > clock.now().getTime() &&
+    publications.every(({ channelId }) => channelIds.includes(channelId));
+
 const listenerKeyOf = (matchId: string): string => `match ${matchId}`;
 
 /** Friendly matches and events. Server functions write them, listeners keep them up to date. */
@@ -209,7 +217,12 @@ export class FriendlyMatchService {
     this.retryMatchSubscription(matchId);
   }
 
-  /** The coming matches that are announced in no other channel. The server cancels them when the channel is deleted. */
+  /** The league's matches that the server cancels when these channels are deleted. */
+  getMatchesOnlyIn(leagueId: string, channelIds: readonly string[]): FriendlyMatch[] {
+    return this.getMatchesForLeague(leagueId).filter(isCancelledWith(channelIds));
+  }
+
+  /** The matches of all leagues that the server cancels when the channel is deleted. */
   async findMatchesOnlyIn(announcedIn: string): Promise<readonly FriendlyMatch[]> {
     // Search the messages: the league of a match may have stopped sharing the channel since.
     const announcements = await this.store.find(
@@ -219,12 +232,7 @@ export class FriendlyMatchService {
     const found = await this.store.readAll(ids.map((id) => `${collectionNames.friendlyMatches}/${id}`));
     return found
       .flatMap((document) => mapFriendlyMatch(document.id, document.fields) ?? [])
-      .filter(
-        ({ status, startsAt, publications }) =>
-          status !== 'cancelled' &&
-          timeOf(startsAt) > clock.now().getTime() &&
-          publications.every(({ channelId }) => channelId === announcedIn),
-      );
+      .filter(isCancelledWith([announcedIn]));
   }
 
   async cancelFriendlyMatch(matchId: string): Promise<void> {

@@ -5,8 +5,10 @@ import type { League, LeagueSetupStatus } from '../../../core/data/leagues/leagu
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { nowText } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { getDivisionChannelId } from '../../../domain/chat/channels/channel.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -15,7 +17,7 @@ import { StandingsService } from '../../../domain/standings/standings.service';
 import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
-import { playersReturn, setupRefusals } from '../setup.texts';
+import { gamesCancelled, playersReturn, setupRefusals } from '../setup.texts';
 
 /** Whether the user has typed the word that confirms the action. Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
@@ -26,6 +28,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const divisions = inject(DivisionService);
   const members = inject(DivisionMembershipService);
   const matches = inject(MatchService);
+  const friendlyMatches = inject(FriendlyMatchService);
   const results = inject(MatchResultFlowService);
   const standings = inject(StandingsService);
   const leagueData = inject(LeagueDataSyncService);
@@ -37,14 +40,21 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const saving = signal(false);
   const error = signal<string | null>(null);
   const pendingResetSeasonItem = computed(() => rows.itemOfLeague(leagueId()));
+  const divisionIds = computed(() =>
+    divisions.getDivisionsForSeason(pendingResetSeasonItem()?.activeSeason?.id ?? '').map(({ id }) => id),
+  );
   /** Names the players who had left their division during the season, and return with the reset. */
   const returning = computed((): string => {
-    const season = pendingResetSeasonItem()?.activeSeason;
-    const players = divisions
-      .getDivisionsForSeason(season?.id ?? '')
-      .flatMap(({ id }) => members.getMembersForDivision(id).filter(returnsWithReset));
+    const players = divisionIds().flatMap((id) => members.getMembersForDivision(id).filter(returnsWithReset));
     const names = new Intl.ListFormat(language()).format(players.map(({ displayName }) => displayName));
     return names && playersReturn[language()](names);
+  });
+  /** Says how many friendly matches are cancelled with the channels of the divisions. */
+  const cancelled = computed((): string => {
+    const id = leagueId() ?? '';
+    const channelIds = divisionIds().map((divisionId) => getDivisionChannelId(id, divisionId));
+    const { length } = friendlyMatches.getMatchesOnlyIn(id, channelIds);
+    return length > 0 ? gamesCancelled[language()](length) : '';
   });
   const isConfirmed = computed(() => isConfirmedBy('REPOR', typed()));
 
@@ -99,13 +109,15 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingResetSeasonItem,
-    returning,
+    consequences: computed(() => [returning(), cancelled()].filter(Boolean).join(' ')),
     typed,
     isConfirmed,
     resetSeasonSaving: saving.asReadonly(),
     resetSeasonError: error.asReadonly(),
     requestResetSeasonForLeague: (league: League) => {
-      if (rows.itemOfLeague(league.id)?.activeSeason) open(league.id);
+      if (!rows.itemOfLeague(league.id)?.activeSeason) return;
+      friendlyMatches.ensureLeagueSubscription(league.id);
+      open(league.id);
     },
     cancelResetSeason: () => {
       if (!saving()) open(null);
