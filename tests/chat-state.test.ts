@@ -356,3 +356,23 @@ test('updates "today" and "tomorrow" at midnight on an open page', async ({ club
   await expect(when).toContainText('Hoje');
   await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
 });
+
+test('keeps the conversation open when its reader gets their first league', async ({ club, visitAs }) => {
+  const card = await club.document('clubPlayers/clube-marlume__player__ana');
+  const email = 'nuno@clube.test';
+  const nuno = { userId: 'nuno', displayName: 'Nuno Lima', email, normalizedEmail: email };
+  await club.write('clubPlayers/clube-marlume__player__nuno', { ...card, ...nuno, activeLeagueIds: [] });
+  const page = await visitAs('nuno');
+  await open(page, 'Geral');
+  await field(page).fill('Já estou na liga?');
+  const place = 'divisionMembers/liga-de-verao-season-1-division-1';
+  const id = 'clube-marlume__player__nuno';
+  await club.write(`${place}-nuno`, {
+    ...(await club.document(`${place}-ana`)),
+    ...nuno,
+    clubPlayerId: id,
+    playerId: id,
+  });
+  await expect(list(page).getByText('Divisão 1')).not.toHaveCount(0, patient);
+  await expect(field(page)).toHaveValue('Já estou na liga?');
+});

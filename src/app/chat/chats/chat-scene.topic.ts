@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { calledNames } from '../../core/names/called-names.rules';
@@ -42,6 +42,12 @@ export function chatSceneTopic() {
   const chatContextId = computed(() => {
     if (leagueId()) return `league:${leagueId()}`;
     return clubId() ? `club:${clubId()}` : '';
+  });
+  /** Changes when another league or club opens, but not when a member of the club gets their first league. */
+  const resetKey = linkedSignal<{ readonly league: string; readonly club: string }, string>({
+    source: () => ({ league: leagueId(), club: clubId() }),
+    computation: ({ league, club }, previous) =>
+      previous && !previous.source.league && previous.source.club === club ? previous.value : `${club} ${league}`,
   });
 
   const language = computed(() => pageLanguage(currentUser()?.language, selectedLeague()?.defaultLanguage));
@@ -87,6 +93,7 @@ export function chatSceneTopic() {
     leagueId,
     clubId,
     chatContextId,
+    resetKey,
     language,
     texts: computed(() => chatTexts[language()]),
     uiText,

@@ -8,9 +8,9 @@ const wideLayout = '(min-width: 821px)';
 export type ChatViewTopic = ReturnType<typeof chatViewTopic>;
 
 /** The visible parts of the page: on a narrow screen, either the list or the conversation. */
-export function chatViewTopic(chatContextId: Signal<string>) {
+export function chatViewTopic(resetKey: Signal<string>) {
   const chatPageActive = signal(false);
-  const mobileConversationOpen = linkedSignal({ source: chatContextId, computation: () => false });
+  const mobileConversationOpen = linkedSignal({ source: resetKey, computation: () => false });
   const isDesktopChatLayout = mediaSignal(wideLayout);
   const isConversationAlone = computed(() => mobileConversationOpen() && !isDesktopChatLayout());
   const isConversationVisible = computed(() => chatPageActive() && (mobileConversationOpen() || isDesktopChatLayout()));

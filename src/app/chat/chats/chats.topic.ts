@@ -33,7 +33,7 @@ export type ChatsTopic = ReturnType<typeof chatsTopic>;
 export function chatsTopic() {
   const router = inject(Router);
   const scene = chatSceneTopic();
-  const view = chatViewTopic(scene.chatContextId);
+  const view = chatViewTopic(scene.resetKey);
   const request = signal<ChatRequest | undefined>(undefined);
   const selection = channelSelectionTopic(scene, view, () => (request()?.isAwaited ? request()?.channelId : '') ?? '');
   const notices = chatNoticesTopic(selection.activeChannelId);

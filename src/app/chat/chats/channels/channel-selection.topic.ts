@@ -27,14 +27,14 @@ export type ChannelSelectionTopic = ReturnType<typeof channelSelectionTopic>;
 /** The readable channels, the filtered list and the open channel. While a requested channel loads, none is open. */
 export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic, askedId: () => string) {
   const chat = inject(ChatService);
-  const { chatContextId, leagueId, clubId } = scene;
+  const { chatContextId, resetKey, leagueId, clubId } = scene;
 
-  // The next three signals are reset when the league or club changes.
+  // The next three signals are reset when another league or club opens.
   /** An archived match channel that was opened from its match. */
-  const archivedHistoryChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
-  const channelSearchTerm = linkedSignal({ source: chatContextId, computation: () => '' });
+  const archivedHistoryChannelId = linkedSignal({ source: resetKey, computation: () => '' });
+  const channelSearchTerm = linkedSignal({ source: resetKey, computation: () => '' });
   const channelListFilter = linkedSignal<string, ChannelListFilter>({
-    source: chatContextId,
+    source: resetKey,
     computation: () => 'active',
   });
 
@@ -77,10 +77,10 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
 
   const firstId = (): string => visibleRows()[0]?.id ?? accessibleChannels()[0]?.id ?? '';
   /** Starts with the first channel, which stays selected when the order of the list changes. */
-  const selectedChannelId = linkedSignal<{ readonly context: string; readonly first: string }, string>({
-    source: () => ({ context: chatContextId(), first: isFilterKnown(channelListFilter()) ? firstId() : '' }),
-    computation: ({ context, first }, previous) =>
-      previous?.source.context === context && previous.value ? previous.value : first,
+  const selectedChannelId = linkedSignal<{ readonly key: string; readonly first: string }, string>({
+    source: () => ({ key: resetKey(), first: isFilterKnown(channelListFilter()) ? firstId() : '' }),
+    computation: ({ key, first }, previous) =>
+      previous?.source.key === key && previous.value ? previous.value : first,
   });
 
   function findArchived(channelId: string): ChatChannel | undefined {
