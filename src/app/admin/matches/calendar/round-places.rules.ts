@@ -29,6 +29,8 @@ interface Place {
 
 /** The latest start of matches, except for the first division. */
 const lastStart = timeToMinutes('22:30');
+/** Before matches start later than this, they use the round's other days, except for the first division. */
+const lateStart = timeToMinutes('21:00');
 
 /**
  * Finds a date, time and court for each match of a round. `people` has the players of each match, in the order of the
@@ -65,7 +67,10 @@ export function placesOfRound(
       busyPeople: new Set(atOnce?.flatMap((other) => other.people)),
     };
   };
-  const places = days.flatMap((date) => Array.from({ length: roomOnDay }, (_, place) => placeAt(date, place)));
+  const byDay = days.flatMap((date) => Array.from({ length: roomOnDay }, (_, place) => placeAt(date, place)));
+  const ofOthers = byDay.splice(Math.min(ofFirstDivision, roomOnDay));
+  const isLate = ({ start }: Place): boolean => start > lateStart;
+  const places = [...byDay, ...ofOthers.filter((place) => !isLate(place)), ...ofOthers.filter(isLate)];
   const usual = people.map((_, match) =>
     match < ofFirstDivision && match >= roomOnDay
       ? placeAt(days[0] ?? '', match)

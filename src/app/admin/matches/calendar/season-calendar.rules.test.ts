@@ -73,14 +73,15 @@ describe('season calendar', () => {
     expect(late.matches.map(slot)[1]).toBe('2027-01-07 00:30-02:00 Campo 1');
   });
 
-  it('continues with the next division where the previous one stopped', () => {
-    const { matches } = calendarOf({ divisions: 5, rounds: 1, courts: numbered(3, 'Campo') });
+  it('continues with the next division where the previous one stopped, and plays late only if no other day is free', () => {
+    const { matches } = calendarOf({ divisions: 7, rounds: 1, courts: numbered(3, 'Campo') });
     expect(matches.map(slot)).toEqual([
       ...[1, 2, 3].map((court) => `2027-01-07 19:00-20:30 Campo ${court}`),
       ...[1, 2, 3].map((court) => `2027-01-07 20:30-22:00 Campo ${court}`),
-      ...[1, 2, 3].map((court) => `2027-01-07 22:00-23:30 Campo ${court}`),
       // The next preferred day before the second round.
-      '2027-01-12 19:00-20:30 Campo 1',
+      ...[1, 2, 3].map((court) => `2027-01-12 19:00-20:30 Campo ${court}`),
+      ...[1, 2, 3].map((court) => `2027-01-12 20:30-22:00 Campo ${court}`),
+      ...[1, 2].map((court) => `2027-01-07 22:00-23:30 Campo ${court}`),
     ]);
     expect(countClashes(engagementsOf(matches, []), [])).toBe(0);
   });
