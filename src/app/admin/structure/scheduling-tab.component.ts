@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
+import { repeatedPairs } from '../shared/repeated-pairs.rules';
 import { SwitchComponent } from '../shared/switch.component';
 import { weekdays } from '../shared/weekdays';
 import { RuleFieldComponent } from './rule-field.component';
@@ -119,11 +120,9 @@ export class SchedulingTabComponent {
   protected readonly weekdays = weekdays;
 
   protected readonly avoidRepeatedPartnersStatus = computed(() => {
-    const players = this.copy().currentStructureSettings().playersPerDivision;
-    const rounds = Math.max(0, players - 1);
+    const settings = this.copy().currentStructureSettings();
+    const players = settings.playersPerDivision;
     if (players < 4 || players % 4 !== 0) return 'Requer um número de jogadores por divisão múltiplo de 4.';
-    return this.copy().canAvoidRepeatedPartners()
-      ? `Disponível até ${rounds} jornadas com ${players} jogadores por divisão.`
-      : `${players} jogadores permitem no máximo ${rounds} jornadas sem repetir uma dupla.`;
+    return repeatedPairs(settings) || `Disponível até ${players - 1} jornadas com ${players} jogadores por divisão.`;
   });
 }

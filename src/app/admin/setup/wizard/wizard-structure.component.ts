@@ -11,6 +11,7 @@ import {
 } from '../../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
+import { repeatedPairs } from '../../shared/repeated-pairs.rules';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
@@ -89,6 +90,9 @@ const switches = leagueSwitchNames.map((name) => ({
           }
         </div>
         @if (row.name === 'relegatedPerDivision' && complete(); as settings) {
+          @if (repeatedPairs(settings); as note) {
+            <p class="notice small" role="status">{{ note | phrase }}</p>
+          }
           <app-movement-notice [settings]="settings" />
         }
       }
@@ -131,14 +135,16 @@ export class WizardStructureComponent {
     return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);
   });
   protected readonly switches = switches;
-  /** The numbers that decide how large the divisions of the next season are. Undefined until all are valid. */
+  protected readonly repeatedPairs = repeatedPairs;
+  /** The numbers that the notices are about. Undefined until all are valid. */
   protected readonly complete = computed(() => {
     const fields = this.fields();
-    const { divisionsCount, playersPerDivision, promotedPerDivision, relegatedPerDivision } = fields;
+    const { divisionsCount, playersPerDivision, roundsPerSeason, promotedPerDivision, relegatedPerDivision } = fields;
     return isStructureComplete(fields)
       ? {
           divisionsCount: naturalOr(divisionsCount, 1),
           playersPerDivision: naturalOr(playersPerDivision, 1),
+          roundsPerSeason: naturalOr(roundsPerSeason, 1),
           promotedPerDivision: naturalOr(promotedPerDivision, 0),
           relegatedPerDivision: naturalOr(relegatedPerDivision, 0),
         }
