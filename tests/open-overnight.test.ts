@@ -63,3 +63,14 @@ for (const { uid, path, section = '' } of screens) {
     expect(texts).toEqual(await textsOf(page));
   });
 }
+
+test('says in the open details of a match that it is overdue', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: blankPath });
+  await ana.clock.install({ time: evening });
+  await ana.goto('/app/home');
+  await ana.getByRole('button', { name: /Jornada 3/ }).click();
+  const details = ana.getByRole('dialog');
+  await expect(details).toContainText('Agendado');
+  await ana.clock.fastForward(untilMorning);
+  await expect(details).toContainText('Atrasado há 12 h');
+});

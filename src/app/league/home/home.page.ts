@@ -98,7 +98,7 @@ export class HomePage {
   protected readonly league = leagueMatchesTopic(this.player, this.words);
   protected readonly activities = activitiesTopic(this.player, this.league, this.words);
   protected readonly former = formerLeagueTopic(this.player);
-  protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
+  protected readonly details = matchDetailsTopic(this.player, this.words, this.league.cardOf);
   protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames);
 
   /** While true, the page reserves space for content that would shift the layout. */

@@ -58,18 +58,16 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
 
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
 
-  const cardsOf = (matches: readonly Match[]) =>
-    matches.map((match) =>
-      toHomeMatchCardItem(
-        match,
-        {
-          round: rounds.getRoundById(match.roundId),
-          division: divisions.getDivisionById(match.divisionId),
-          currentDivisionName: currentDivisionName(),
-          players: people.of(match),
-        },
-        words(),
-      ),
+  const cardOf = (match: Match) =>
+    toHomeMatchCardItem(
+      match,
+      {
+        round: rounds.getRoundById(match.roundId),
+        division: divisions.getDivisionById(match.divisionId),
+        currentDivisionName: currentDivisionName(),
+        players: people.of(match),
+      },
+      words(),
     );
 
   const matchesWith = (isWanted: (match: Match) => boolean) => computed(() => ownMatches().filter(isWanted));
@@ -139,8 +137,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     isSummaryComing: computed(() => !hasMatches() && isHomeDataLoading()),
     failure,
     retry: (): void => void leagueData.ensureLeagueFresh(player.leagueId(), { force: true }).catch(() => undefined),
-    upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
-    latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
+    cardOf,
+    upcomingMatches: computed(() => sortHomeMatches(comingMatches().map(cardOf), 'ascending')),
+    latestResultMatches: computed(() => sortHomeMatches(finalMatches().map(cardOf), 'descending').slice(0, 3)),
     attentionItems,
     /** True if nothing needs the user's attention. False until the number of unread messages is known. */
     isCalm: computed(() => isKnown(player.unreadMessages()) && attentionItems().length === 0),

@@ -10,6 +10,7 @@ import { getFriendlyMatchStatusLabel } from '../../shared/friendly-match/friendl
 import { friendlyMatchTexts } from '../../shared/friendly-match/friendly-match.texts';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
+import { getOverdueMatchStatus } from '../match-detail/match-status.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
@@ -54,7 +55,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
             }
             <div>
               <dt>{{ texts.statusLabel }}</dt>
-              <dd>{{ friendlyStatus() ?? match.statusLabel }}</dd>
+              <dd>{{ status() ?? match.statusLabel }}</dd>
             </div>
           </dl>
           <div class="teams">
@@ -202,9 +203,10 @@ export class MatchDetailsDialogComponent {
   protected readonly card = computed(() => this.details().selectedUpcomingMatch());
 
   protected readonly friendlyTexts = computed(() => friendlyMatchTexts[this.words().language]);
-  protected readonly friendlyStatus = computed(() => {
-    const match = this.details().friendlyMatch();
-    return match ? getFriendlyMatchStatusLabel(match, this.friendlyTexts()) : undefined;
+  protected readonly status = computed(() => {
+    const [friendly, match] = [this.details().friendlyMatch(), this.details().leagueMatch()];
+    if (friendly) return getFriendlyMatchStatusLabel(friendly, this.friendlyTexts());
+    return match && getOverdueMatchStatus(match, this.words().language)?.label;
   });
   protected readonly actions = friendlyMatchActionsTopic({
     userId: computed(() => this.details().userId()),

@@ -5,6 +5,7 @@ import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { Match } from '../../core/data/matches/match.record';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
@@ -22,7 +23,7 @@ export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 export function matchDetailsTopic(
   player: PlayerTopic,
   words: Signal<HomeWords>,
-  upcomingMatches: Signal<readonly HomeMatchCardItem[]>,
+  cardOf: (match: Match) => HomeMatchCardItem,
 ) {
   const router = inject(Router);
   const chat = inject(ChatService);
@@ -35,11 +36,12 @@ export function matchDetailsTopic(
   const tapped = linkedSignal<string, HomeMatchCardItem | null>({ source: player.leagueId, computation: () => null });
 
   const friendlyMatch = computed(() => friendlyMatches.getMatch(tapped()?.friendlyMatchId ?? ''));
+  const leagueMatch = computed(() => matches.getMatchById(tapped()?.divisionId ?? '', tapped()?.matchId ?? ''));
   /** The match in the dialog. It is updated while the dialog is open. */
   const selectedUpcomingMatch = computed(() => {
-    const [card, match] = [tapped(), friendlyMatch()];
-    if (match) return toHomeFriendlyMatchCardItem(match, words());
-    return upcomingMatches().find(({ id }) => id === card?.id) ?? card;
+    const [friendly, match] = [friendlyMatch(), leagueMatch()];
+    if (friendly) return toHomeFriendlyMatchCardItem(friendly, words());
+    return match ? cardOf(match) : tapped();
   });
 
   /** Returns a channel that announces a friendly match and is in the list of chats. */
@@ -107,6 +109,7 @@ export function matchDetailsTopic(
   return {
     userId: player.userId,
     friendlyMatch,
+    leagueMatch,
     selectedUpcomingMatch,
     openingMatchChat: openingMatchChat.asReadonly(),
     chatError: computed(() => (tried()?.card === tapped() ? tried()?.error : undefined)),
