@@ -18,6 +18,7 @@ import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
 import { sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
+import { otherLeaguesTopic } from './other-leagues.topic';
 
 export interface HomeSummaryMetric {
   readonly id: 'position' | 'played' | 'messages';
@@ -35,6 +36,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const people = inject(MatchPeopleService);
   const standings = inject(StandingsService);
   const requests = inject(MatchRequestsService);
+  const otherLeagues = otherLeaguesTopic(player);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
 
   const hasMatches = computed(() => ownMatches().length > 0);
@@ -94,6 +96,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         needingAcceptance: matchesNeedingResultAcceptance(),
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
+        inOtherLeagues: otherLeagues.matches(),
         unreadMessages: player.unreadMessagesCount(),
         stepOf: (match) => nextStepOf(requests.of(match), clock.now()),
         roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
@@ -141,8 +144,12 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(comingMatches().map(cardOf), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(finalMatches().map(cardOf), 'descending').slice(0, 3)),
     attentionItems,
-    /** True if nothing needs the user's attention. False until the number of unread messages is known. */
-    isCalm: computed(() => isKnown(player.unreadMessages()) && attentionItems().length === 0),
+    areOtherLeaguesComing: otherLeagues.isComing,
+    openLeague: otherLeagues.openLeague,
+    /** True if nothing needs the user's attention. False until everything is loaded. */
+    isCalm: computed(
+      () => isKnown(player.unreadMessages()) && !otherLeagues.isComing() && attentionItems().length === 0,
+    ),
     whyMessagesUnread: computed(() => failureOf(player.unreadMessages())),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
