@@ -44,6 +44,8 @@ export function otherLeaguesTopic(player: PlayerTopic) {
     await matches.refreshMatchesOfUser(seasonId);
   }
   effect(() => {
+    // The selected league comes first.
+    if (player.isLeagueOnItsWay()) return;
     for (const { id } of others()) {
       const season = seasons.getActiveSeasonForLeague(id);
       void untracked(() => (season ? loadMatches(season.id) : seasons.refreshLeagueSeasons(id)));
