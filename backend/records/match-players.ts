@@ -90,18 +90,35 @@ function keepPeople(
       hasLeft: left.has(playerId),
     };
   }
-  const kept = { ...identifiedRequests(stored.fields, match), people, playerIds, playerUserIds: Object.keys(people) };
+  const kept = {
+    ...identifiedRequests(stored.fields, match, people),
+    people,
+    playerIds,
+    playerUserIds: Object.keys(people),
+  };
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
 }
 
-/** Adds missing player ids to older requests for substitutes, because access rules compare ids, not names. */
-function identifiedRequests(fields: Fields, { substitutions = [] }: Match): Fields {
+/**
+ * Adds missing player ids to older requests for substitutes, because access rules compare ids, not names. Also updates
+ * the substitutes' accounts, because a player can be chosen before they have one.
+ */
+function identifiedRequests(
+  fields: Fields,
+  { substitutions = [] }: Match,
+  people: Readonly<Record<string, MatchPerson>>,
+): Fields {
   const known = new Map(substitutions.map((one) => [one.id, one]));
   const stored = fields['substitutions'];
   if (!Array.isArray(stored)) return fields;
   const identify = (request: FieldValue): FieldValue => {
     const { replacedPlayerId, substitutePlayerId } = (isFields(request) && known.get(text(request['id']))) || {};
-    const ids = { ...(replacedPlayerId && { replacedPlayerId }), ...(substitutePlayerId && { substitutePlayerId }) };
+    const account = substitutePlayerId && Object.keys(people).find((id) => people[id]?.playerId === substitutePlayerId);
+    const ids = {
+      ...(replacedPlayerId && { replacedPlayerId }),
+      ...(substitutePlayerId && { substitutePlayerId }),
+      ...(account && { substitutePlayerUserId: account }),
+    };
     return isFields(request) ? { ...request, ...ids } : request;
   };
   return { ...fields, substitutions: stored.map(identify) };

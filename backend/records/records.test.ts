@@ -624,6 +624,17 @@ it('pushes to a substitute whom the same commit adds to or removes from the matc
   expect(change('substitute_requested', { ...asked, status: 'requested' })).toEqual(['substitute_requested', false]);
 });
 
+it('updates the account of a substitute who had none when they were chosen', () => {
+  const path = `matches/${division}-round-2-match-1`;
+  const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };
+  const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'local' };
+  merge(cardOf('eva'), { userId: '' });
+  merge(path, { substitutions: [{ ...asked, ...eva, status: 'assigned' }] });
+  expect(read(path)).toMatchObject({ substitutions: [{ substitutePlayerUserId: 'local' }] });
+  merge(cardOf('eva'), { userId: 'eva' });
+  expect(read(path)).toMatchObject({ substitutions: [{ substitutePlayerUserId: 'eva' }] });
+});
+
 it('pushes to the latest 20 devices of a user, and deletes the others', () => {
   for (let number = 0; number < 30; number += 1) {
     merge(`users/ana/pushTokens/${number}`, { token: `t${number}`, platform: 'ios', enabled: true });
