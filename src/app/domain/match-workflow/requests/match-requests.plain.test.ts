@@ -210,6 +210,15 @@ describe('a reschedule request', () => {
     expect(scheduleFor('bruno', messages, asked(first))).toMatchObject([{ approvals: 1 }]);
   });
 
+  it('counts only players who still play', () => {
+    const messages = [request, agreed('carla', first), agreed('duarte', first), agreed('gil', first)];
+    const approvals = (...substitutions: MatchSubstitution[]) =>
+      scheduleFor('bruno', messages, { ...asked(first), substitutions })[0]?.approvals;
+    expect(approvals()).toBe(2);
+    expect(approvals(replacedDuarte)).toBe(2);
+    expect(approvals({ ...replacedDuarte, substitutePlayerId: 'eva', substitutePlayerUserId: 'eva' })).toBe(1);
+  });
+
   it.each<[string, StepMessage[], Match | undefined]>([
     ['when it is rejected', [stepBy('rita', 'schedule_rejected', { about: first })], undefined],
     ['when a new date is set', [stepBy('rita', 'schedule_set', { date: '2025-05-11' })], asked(first)],

@@ -112,6 +112,13 @@ const playerCount = 4;
 export const requiredApprovals = (scene: MatchScene, authorUserId: string | undefined): number =>
   accountsOnCourt(scene).includes(authorUserId ?? '') ? playerCount - 1 : playerCount;
 
+/**
+ * Whether an answer of this account still counts: its player may have been replaced since. Without the match, every
+ * answer counts, because the channel can miss players who got their account later.
+ */
+export const answerCounts = (scene: MatchScene, userId: string): boolean =>
+  !scene.match || accountsOnCourt(scene).includes(userId);
+
 /** Whether the viewer has a substitute, or will get one because they have left the season. */
 export const isReplaced = (scene: MatchScene): boolean =>
   !plays(scene) &&

@@ -3,7 +3,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from '../../matches/match-list.rules';
 import type { ScheduleProposal } from '../messages/message-parts.rules';
 import { isAbout } from './approvals.rules';
-import { plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
+import { answerCounts, plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
 
 /** A player asks for another date: the others accept it, then an admin sets it. */
 export interface ScheduleRequest {
@@ -50,7 +50,7 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     ({ step }) => step?.happened === 'schedule_approved' && isAbout(step, about),
   );
   const approvers = [...new Set(agreeing.map(({ senderUserId = '' }) => senderUserId))].filter(
-    (approver) => approver && approver !== author,
+    (approver) => approver && approver !== author && answerCounts(scene, approver),
   );
   const isOwn = !!viewer && viewer.userId === author;
   const hasApproved = !!viewer && approvers.includes(viewer.userId);
