@@ -327,3 +327,30 @@ test('shows what was saved although live queries are ten seconds late, and never
   await olga.waitForTimeout(12_000);
   expect(await olga.evaluate(() => (window as unknown as { shown: string[] }).shown)).toEqual(['1111', '4711']);
 });
+
+test('does not call a player free because of what the device has kept from an earlier visit', async ({
+  club,
+  visitAs,
+}) => {
+  const match = await club.document(`matches/${coming}`);
+  await club.write(`matches/${coming}`, { ...match, status: 'final' });
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await expect(ana.getByText('Sem jogos futuros')).toBeVisible();
+  await ana.addInitScript(delayNews);
+  await ana.goto(blankPath);
+  await club.write(`matches/${coming}`, match);
+  await ana.evaluate(() => (sessionStorage['newsDelay'] = 3000));
+  await ana.goto('/app/home');
+  const shown = await ana.getByRole('region', { name: 'Próximos jogos' }).evaluate(
+    (card) =>
+      new Promise<string>((resolve) => {
+        const look = () => {
+          const [text] = /Sem jogos futuros|Jornada 3/.exec(card.textContent) ?? [];
+          if (text) resolve(text);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
+  expect(shown).toBe('Jornada 3');
+});

@@ -7,9 +7,12 @@ import { lastAnswers, type LastAnswer } from './last-answers';
 /** How long a live query waits for the server before it shows the last answer. */
 const patience = 1000;
 
-const disconnected = signal(0);
+/** The number of live queries that show a cached answer. */
+const counts = { shown: signal(0), disconnected: signal(0) };
 /** Whether the page shows cached answers because the connection is lost, and not only slow. */
-export const showsLastAnswers = computed(() => disconnected() > 0);
+export const showsLastAnswers = computed(() => counts.disconnected() > 0);
+/** Whether the page shows cached answers that the server will soon replace. What they lack may exist by now. */
+export const awaitsAnswers = computed(() => counts.shown() > 0);
 
 /**
  * Calls `found` with the cached answer while the server has not responded: at once on the first page of the app, and later
@@ -20,15 +23,19 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
   let state: 'waiting' | 'shown' | 'disconnected' | 'over' = 'waiting';
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  function enter(next: typeof state): void {
+    if (state === 'shown' || state === 'disconnected') counts[state].update((count) => count - 1);
+    if (next === 'shown' || next === 'disconnected') counts[next].update((count) => count + 1);
+    state = next;
+  }
   function show(last: LastAnswer | undefined): void {
     if (state !== 'waiting' || !last) return;
-    state = 'shown';
+    enter('shown');
     found(last);
   }
   function end(): void {
     clearTimeout(timer);
-    if (state === 'disconnected') disconnected.update((count) => count - 1);
-    state = 'over';
+    enter('over');
   }
 
   show(lastAnswers.forFirstPage(name));
@@ -44,10 +51,7 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
       if (isConnectionLost(error)) show(lastAnswers.latest(name));
       else end();
       if (judgeFailure(error).kind === 'rights') lastAnswers.write(name, undefined);
-      if (state === 'shown') {
-        state = 'disconnected';
-        disconnected.update((count) => count + 1);
-      }
+      if (state === 'shown') enter('disconnected');
       if (state !== 'disconnected') failed(error);
     },
     end,

@@ -1,6 +1,7 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
 import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
+import { awaitsAnswers } from '../../core/data/until-answered';
 import { clock } from '../../core/tools/clock';
 import { userCache } from '../../core/tools/user-cache';
 import { sameContent, uniqueById } from '../../core/tools/lists';
@@ -147,7 +148,8 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
     whyOpenGamesUnread: computed(() => failureOf(matchesWithFriends())),
     /** True while the cards are loading and this device has no cached cards. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
-    areActivitiesRead,
+    /** False while the list is loading, or comes from an earlier visit: an empty list then means nothing. */
+    isListCurrent: computed(() => areActivitiesRead() && !awaitsAnswers()),
     failure: computed(() => failureOf(activities())),
     retry: (): void => follow(leagueIds(), userId(), clubId()),
     /** Whether to show the tile for broadcasts. Undefined while that is unknown. */

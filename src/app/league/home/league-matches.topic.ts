@@ -3,6 +3,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { clock } from '../../core/tools/clock';
 import { failureOf, isKnown, known } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
+import { awaitsAnswers } from '../../core/data/until-answered';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../../domain/match-workflow/requests/next-step.rules';
@@ -148,7 +149,11 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     openLeague: otherLeagues.openLeague,
     /** True if nothing needs the user's attention. False until everything is loaded. */
     isCalm: computed(
-      () => isKnown(player.unreadMessages()) && !otherLeagues.isComing() && attentionItems().length === 0,
+      () =>
+        isKnown(player.unreadMessages()) &&
+        !otherLeagues.isComing() &&
+        !awaitsAnswers() &&
+        attentionItems().length === 0,
     ),
     whyMessagesUnread: computed(() => failureOf(player.unreadMessages())),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
