@@ -516,6 +516,18 @@ describe('the match page', () => {
     expect((await restart()).unsent).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.']);
   });
 
+  it.each<[Match['status'], string, string | undefined]>([
+    ['scheduled', 'request', 'Ana pediu substituto. Enquanto ninguém for escolhido, Ana joga e pontua.'],
+    ['submitted', 'request', 'Ana pediu substituto. Ninguém foi escolhido, por isso Ana pontua neste jogo.'],
+    ['submitted', 'season_withdrawal', undefined],
+  ])('says in a %s match what an open %s of a player means', async (status, origin, told) => {
+    const request = { id: 's', origin, replacedPlayerName: 'Ana', requestedAt: '2026-05-12T10:00:00Z' };
+    const { substitutions } = mapMatch('', { substitutions: [request] });
+    const { page } = await open({ match: { status, substitutions } });
+    const [card] = page.labels.substitutionCards();
+    expect(card && `${card.summary} ${card.scoringNote}`).toBe(told);
+  });
+
   it('accepts five sets if the league plays five', async () => {
     const { page } = await open({ setsPerMatch: 5 });
     expect(page.result.setIndexes()).toHaveLength(5);

@@ -86,11 +86,14 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     return Number.isNaN(date.getTime()) ? (time ?? '') : date.toLocaleString(language());
   }
 
+  /** With a result, it is too late for a substitute. */
+  const isPlayed = () => match()?.status !== 'scheduled';
+
   const substitutionCards = computed(() =>
     (match()?.substitutions ?? [])
       .filter(
-        // With a result, it is too late for a substitute.
-        ({ status }) => status === 'assigned' || (status === 'requested' && match()?.status === 'scheduled'),
+        ({ status, origin }) =>
+          status === 'assigned' || (status === 'requested' && !(isPlayed() && origin === 'season_withdrawal')),
       )
       .map((substitution) => ({
         id: substitution.id,
@@ -108,15 +111,14 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     if (status === 'assigned' && substitute) return replaces(substitute, replaced);
     // A player who was removed from the season has not asked for a substitute.
     const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
-    return partner ? `${why} ${partnerMustAdd(partner)}` : why;
+    return partner && !isPlayed() ? `${why} ${partnerMustAdd(partner)}` : why;
   }
 
   function getSubstitutionCardScoringNote(substitution: MatchSubstitution): string {
     const { replacedPlayerName: replaced, substitutePlayerName: substitute, origin } = substitution;
     if (substitute) return sentences().guestScoring(replaced, substitute);
-    return origin === 'season_withdrawal'
-      ? sentences().zeroWhenClosed(replaced)
-      : sentences().pointsUnlessReplaced(replaced);
+    if (origin === 'season_withdrawal') return sentences().zeroWhenClosed(replaced);
+    return isPlayed() ? sentences().pointsWithoutSubstitute(replaced) : sentences().pointsUnlessReplaced(replaced);
   }
 
   /** Who changed the status of the result, and when. Only managers see this. */

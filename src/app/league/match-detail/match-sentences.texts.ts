@@ -43,6 +43,7 @@ const ptPT = {
   guestScoring: (replaced: string, substitute: string) =>
     `${replaced} fica com 0 pontos. ${substitute} joga como convidado e não pontua.`,
   pointsUnlessReplaced: (name: string) => `Enquanto ninguém for escolhido, ${name} joga e pontua.`,
+  pointsWithoutSubstitute: (name: string) => `Ninguém foi escolhido, por isso ${name} pontua neste jogo.`,
   zeroWhenClosed: (replaced: string) => `${replaced} fica marcado para 0 pontos quando o jogo for fechado.`,
 
   requestedDate: 'Nova data pedida',
@@ -110,6 +111,7 @@ const enGB: typeof ptPT = {
   guestScoring: (replaced, substitute) =>
     `${replaced} gets 0 points. ${substitute} plays as a guest and does not score.`,
   pointsUnlessReplaced: (name) => `Until somebody is chosen, ${name} plays and scores.`,
+  pointsWithoutSubstitute: (name) => `No one was chosen, so ${name} scores in this match.`,
   zeroWhenClosed: (replaced) => `${replaced} is marked for 0 points when the match is finalized.`,
 
   requestedDate: 'New date requested',
@@ -176,6 +178,7 @@ const esES: typeof ptPT = {
   guestScoring: (replaced, substitute) =>
     `${replaced} queda con 0 puntos. ${substitute} juega como invitado y no puntúa.`,
   pointsUnlessReplaced: (name) => `Mientras no se elija a nadie, ${name} juega y puntúa.`,
+  pointsWithoutSubstitute: (name) => `No se eligió a nadie, así que ${name} puntúa en este partido.`,
   zeroWhenClosed: (replaced) => `${replaced} queda marcado para 0 puntos cuando se cierre el partido.`,
 
   requestedDate: 'Nueva fecha solicitada',
