@@ -219,6 +219,11 @@ test('reschedules a match when all players agree, and lets the partner choose a 
   await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
   await expect(bruno.getByText('Substituto: Gil Nunes')).toBeVisible();
 
+  const helena = await visitAs('helena');
+  await helena.getByRole('button', { name: 'Abrir notificações' }).click();
+  await helena.getByRole('button', { name: 'Já não jogas por Bruno Sá' }).click();
+  await expect(helena).toHaveURL(new RegExp(matchPath(coming)));
+
   const gil = await visitAs('gil', { path: '/app/chats' });
   await gil.locator('app-channel-list').getByRole('button', { name: /vs/ }).click();
   await gil.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Lá estarei!');

@@ -69,15 +69,19 @@ const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
  */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
+/** The substitutes of `match` who aren't in `other`, the same match before or after a change. */
+export function substitutesOnlyIn(match: StoredDocument, other: StoredDocument): Fields[] {
+  const chosen = ({ fields }: StoredDocument) => substitutionsOf(fields).filter(({ status }) => status === 'assigned');
+  const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) => substitutePlayerId ?? substitutePlayerUserId;
+  const others = new Set(chosen(other).map(idOf));
+  return chosen(match).filter((one) => !others.has(idOf(one)));
+}
+
 /** Removes former substitutes of a match from the lists of people in the match's channel. */
 export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
-    const chosen = ({ fields }: typeof after) => substitutionsOf(fields).filter(({ status }) => status === 'assigned');
-    const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) =>
-      substitutePlayerId ?? substitutePlayerUserId;
-    const assigned = new Set(chosen(after).map(idOf));
-    const gone = chosen(before).filter((one) => !assigned.has(idOf(one)));
+    const gone = substitutesOnlyIn(before, after);
     const channel = gone.length > 0 ? draft.get(channelPathOf(after)) : undefined;
     if (!channel) continue;
     const accounts = gone.map(({ substitutePlayerUserId }) => substitutePlayerUserId);

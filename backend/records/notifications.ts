@@ -1,13 +1,25 @@
+import { mapMatch } from '../../src/app/core/data/matches/match.record';
+import {
+  substituteReleaseKind,
+  type SubstituteRelease,
+} from '../../src/app/core/data/matches/substitute-release.record';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { text, texts, type Fields } from '../documents/values';
+import { storedRecord, text, texts, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { listIn } from './friendly-matches';
+import { accountOf } from './match-players';
+import { substitutesOnlyIn } from './match-requests';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
-/** Writes inbox items about friendly matches and training. Users get none about their own actions. */
+/**
+ * Writes inbox items about friendly matches, training and substitutes who no longer play. Users get none about their own
+ * actions.
+ */
 export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
   const places = changes.filter(({ path }) => kindOf(path) === 'trainingEnrollments');
   // Enrollments first: they remove items about the same class, and must not remove those that requests add.
@@ -15,6 +27,7 @@ export function keepNotifications(world: RecordWorld, draft: Draft, changes: rea
   for (const change of changes) {
     const kind = kindOf(change.path);
     if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
+    else if (kind === 'matches') notifyFormerSubstitutes(draft, change);
     else if (kind === 'clubAccounts/trainingJoinRequests') notifyOfTrainingRequest(world, draft, change);
   }
 }
@@ -88,6 +101,32 @@ function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<s
     }
   }
   return readers;
+}
+
+/**
+ * Notifies substitutes who no longer play. They get the push for the message in the match's channel, but can't read the
+ * channel any more.
+ */
+function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange): void {
+  if (!before || !after) return;
+  const [kind, matchId, match] = [substituteReleaseKind, after.id, mapMatch(after.id, after.fields)];
+  const { divisionId, scheduledDate, scheduledStartTime, scheduledEndTime } = match;
+  const leagueId = getLeagueIdFromDivisionId(divisionId);
+  const accountOfSubstitute = ({ substitutePlayerId }: Fields) =>
+    accountOf(draft, text(substitutePlayerId), () => leagueClubId(draft, leagueId));
+
+  for (const userId of substitutesOnlyIn(after, before).map(accountOfSubstitute).filter(Boolean)) {
+    for (const { path } of draft.find(`userNotifications/${userId}/items`, { kind, matchId })) draft.remove(path);
+  }
+  for (const substitution of substitutesOnlyIn(before, after)) {
+    const userId = accountOfSubstitute(substitution);
+    const release: Omit<SubstituteRelease, 'id' | 'createdAt'> = {
+      ...{ leagueId, divisionId, matchId, scheduledDate, scheduledStartTime, scheduledEndTime },
+      players: playersLabel(match),
+      replacedPlayerName: text(substitution['replacedPlayerName']),
+    };
+    if (userId) addItem(draft, userId, kind, matchId, storedRecord(release));
+  }
 }
 
 const requestTexts = {

@@ -680,6 +680,21 @@ describe('the inbox', () => {
     expect(kindsOf('bruno')).toEqual(['open_match_created']);
   });
 
+  it('notifies a substitute who no longer plays, until they are chosen again', () => {
+    const matchId = `${division}-round-2-match-1`;
+    const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };
+    const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+    const change = (substitution: Fields) => merge(`matches/${matchId}`, { substitutions: [substitution] });
+    change({ ...asked, ...eva, status: 'assigned' });
+    expect(kindsOf('eva')).toEqual([]);
+    change({ ...asked, status: 'requested' });
+    expect(world.documents.list('userNotifications/eva/items').map(({ fields }) => fields)).toMatchObject([
+      { kind: 'substitute_released', leagueId: 'liga-de-verao', matchId, replacedPlayerName: 'Carla Pinto' },
+    ]);
+    change({ ...asked, ...eva, status: 'assigned' });
+    expect(kindsOf('eva')).toEqual([]);
+  });
+
   it('notifies admins of a training request and the player of the answer', () => {
     const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
     merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });

@@ -60,6 +60,7 @@ export class FirebaseReadService {
   readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
   readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
+  readonly followSubstituteReleases = this.users.followSubstituteReleases;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 
   readonly getUndeliveredMails = mailReads(this.reader).getUndeliveredMails;

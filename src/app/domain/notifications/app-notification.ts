@@ -23,6 +23,7 @@ export const appNotificationKinds = {
   training_join_request_accepted: { priority: 12, tone: 'success', icon: '✅', targetType: 'training' },
   substitute_assigned_to_me: { priority: 15, tone: 'success', icon: '✅', targetType: 'chat' },
   open_match_left: { priority: 17, tone: 'warning', icon: '↩️', targetType: 'chat' },
+  substitute_released: { priority: 17, tone: 'warning', icon: '↩️', targetType: 'match' },
   open_match_joined: { priority: 18, tone: 'success', icon: '🙋', targetType: 'chat' },
   waiting_admin_result: { priority: 18, tone: 'info', icon: '⏳', targetType: 'match' },
   approve_schedule: { priority: 20, tone: 'info', icon: '📅', targetType: 'chat' },

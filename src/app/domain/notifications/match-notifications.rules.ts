@@ -1,7 +1,10 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
+import type { SubstituteRelease } from '../../core/data/matches/substitute-release.record';
 import { naturalOrder, timeOf } from '../../core/language/text-order';
+import { calledPairs } from '../../core/names/called-names.rules';
+import { slotLabelOf } from '../matches/match-words.rules';
 import { isMatchReadyForResult, matchEnd, matchStart } from '../matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -70,5 +73,25 @@ function createMatchStateNotification(
     divisionId: match.divisionId,
     matchId: match.id,
     createdAt: (isSubmitted && submittedAt) || (matchEnd(match) ?? now).toISOString(),
+  };
+}
+
+/** The notification that the user no longer plays as a substitute. */
+export function buildSubstituteReleaseNotification(
+  language: AppLanguage,
+  release: SubstituteRelease,
+): FoundNotification {
+  const { id, leagueId, divisionId, matchId, players, replacedPlayerName, scheduledDate, createdAt } = release;
+  const title = notificationTexts[language].playsNoLongerFor(replacedPlayerName);
+  return {
+    ...lookOf('substitute_released'),
+    id,
+    title,
+    body: scheduledDate ? slotLabelOf(release, language, { date: '', time: '—' }) : `${title}.`,
+    meta: calledPairs(players),
+    leagueId,
+    divisionId,
+    matchId,
+    createdAt,
   };
 }

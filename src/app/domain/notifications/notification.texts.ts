@@ -24,6 +24,7 @@ const ptPT = {
   substituteOpen: (requester: string, partner: string) =>
     `${requester} pediu substituto${partner && ` · parceiro: ${partner}`}.`,
   addedAsSubstitute: 'Foste adicionado como substituto',
+  playsNoLongerFor: (replaced: string) => `Já não jogas por ${replaced}`,
   followDetails: 'Abre o chat do jogo para acompanhar os detalhes.',
 
   round: 'Jornada',
@@ -86,6 +87,7 @@ const enGB: NotificationTexts = {
   openSubstituteRequest: 'Open substitute request',
   substituteOpen: (requester, partner) => `${requester} requested a substitute${partner && ` · partner: ${partner}`}.`,
   addedAsSubstitute: 'You were added as substitute',
+  playsNoLongerFor: (replaced) => `You no longer play for ${replaced}`,
   followDetails: 'Open the match chat to follow the details.',
 
   round: 'Round',
@@ -144,6 +146,7 @@ const esES: NotificationTexts = {
   openSubstituteRequest: 'Solicitud de suplente abierta',
   substituteOpen: (requester, partner) => `${requester} pidió suplente${partner && ` · compañero: ${partner}`}.`,
   addedAsSubstitute: 'Fuiste añadido como suplente',
+  playsNoLongerFor: (replaced) => `Ya no juegas por ${replaced}`,
   followDetails: 'Abre el chat del partido para seguir los detalles.',
 
   round: 'Jornada',

@@ -6,6 +6,7 @@ import type { ToldStep } from '../../core/data/chat/told-step.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { mapSubstituteRelease } from '../../core/data/matches/substitute-release.record';
 import { aTrainingGroup } from '../../core/data/training/training-group.fixture';
 import { mapTrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../core/data/training/training-notification.record';
@@ -13,7 +14,7 @@ import { matchRequests } from '../match-workflow/requests/match-requests.rules';
 import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
-import { buildMatchStateNotifications } from './match-notifications.rules';
+import { buildMatchStateNotifications, buildSubstituteReleaseNotification } from './match-notifications.rules';
 import { buildTrainingInboxNotification } from './training-notifications.rules';
 
 const players = ['Ana', 'Bruno', 'Carla', 'Duarte'];
@@ -186,6 +187,24 @@ describe('matches of the user', () => {
       ['The Round 2 match needs a result or review.', new Date(2026, 1, 3, 9, 15).toISOString()],
       ['Ana submitted the result for the Round 2 match. Confirm the result.', '2026-02-03T20:00:00.000Z'],
     ]);
+  });
+});
+
+it.each([
+  ['2026-03-05', 'quinta, 05/03 · 19:00'],
+  [undefined, 'Já não jogas por Ana Reis.'],
+])('tells a former substitute which match it is, planned for %s', (scheduledDate, body) => {
+  const release = mapSubstituteRelease('n1', {
+    ...{ kind: 'substitute_released', divisionId: 'd', matchId: 'm', players: 'Ana Reis / Rui Lobo vs Eva Sá / Gil' },
+    ...{
+      replacedPlayerName: 'Ana Reis',
+      scheduledDate,
+      scheduledStartTime: '19:00',
+      createdAt: '2026-03-01T10:00:00Z',
+    },
+  });
+  expect(buildSubstituteReleaseNotification('pt-PT', release!)).toMatchObject({
+    ...{ title: 'Já não jogas por Ana Reis', body, meta: 'Ana / Rui vs Eva / Gil', targetType: 'match', matchId: 'm' },
   });
 });
 

@@ -1,6 +1,8 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { known, liveAnswer } from '../../core/data/live-records';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { clock } from '../../core/tools/clock';
@@ -23,7 +25,10 @@ import {
   buildChatMentionNotification,
 } from '../../domain/notifications/chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from '../../domain/notifications/friendly-match-notifications.rules';
-import { buildMatchStateNotifications } from '../../domain/notifications/match-notifications.rules';
+import {
+  buildMatchStateNotifications,
+  buildSubstituteReleaseNotification,
+} from '../../domain/notifications/match-notifications.rules';
 import { buildTrainingInboxNotification } from '../../domain/notifications/training-notifications.rules';
 import { marksTopic } from './marks.topic';
 
@@ -46,6 +51,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
   const leagueData = inject(LeagueDataSyncService);
+  const reader = inject(FirebaseReadService);
   const marks = marksTopic(player.userId, player.leagueId);
   const { language, userId, leagueId } = player;
 
@@ -106,6 +112,11 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
       ),
   );
 
+  const releases = liveAnswer(() => (userId() ? reader.followSubstituteReleases(userId()) : undefined));
+  const releaseNotifications = computed(() =>
+    (known(releases()) ?? []).map((release) => buildSubstituteReleaseNotification(language(), release)),
+  );
+
   const trainingNotifications = computed(() =>
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
@@ -120,7 +131,13 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
 
   const appNotifications = computed(() =>
     buildAppNotifications(
-      [...chatNotifications(), ...matchNotifications(), ...friendlyMatchNotifications(), ...trainingNotifications()],
+      [
+        ...chatNotifications(),
+        ...matchNotifications(),
+        ...releaseNotifications(),
+        ...friendlyMatchNotifications(),
+        ...trainingNotifications(),
+      ],
       marks.read(),
       marks.deleted(),
     ),
@@ -161,8 +178,9 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     }
   }
 
-  async function openMatch({ kind, divisionId, matchId }: AppNotification): Promise<void> {
+  async function openMatch({ kind, leagueId: ofLeague = '', divisionId, matchId }: AppNotification): Promise<void> {
     if (!divisionId || !matchId) return;
+    leagues.selectLeagueById(ofLeague);
     const queryParams = kind === 'submit_match_result' ? { focus: 'submit' } : undefined;
     await router.navigate(['/app/league/division', divisionId, 'match', matchId], { queryParams });
   }

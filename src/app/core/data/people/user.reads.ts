@@ -3,7 +3,9 @@ import { collectionNames } from '../collections';
 import type { LiveSource } from '../live-records';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { mapAdminAuditLog, type AdminAuditLog } from '../clubs/admin-audit-log.record';
+import { mapSubstituteRelease, type SubstituteRelease } from '../matches/substitute-release.record';
 import { mapAppNotificationState } from './app-notification-state.record';
+import { latestNotificationItems } from './notification-items';
 import { mapUserProfile, type UserProfile } from './user-profile.record';
 
 const { adminAuditLogs, appNotificationStates, users } = collectionNames;
@@ -37,6 +39,14 @@ export const userReads = (reader: RecordReader) => ({
   getAppNotificationStatesForUser: forId((userId) =>
     reader.all(matching(appNotificationStates, { userId }), mapAppNotificationState),
   ),
+
+  followSubstituteReleases:
+    (userId: string): LiveSource<SubstituteRelease[], Error> =>
+    (found, failed) =>
+      reader.followAll({ queries: [latestNotificationItems(userId)], map: mapSubstituteRelease })(
+        (items) => found(items.filter((item) => item !== undefined)),
+        failed,
+      ),
 
   async getAdminAuditLogsForLeague(leagueId: string, limit = 100): Promise<AdminAuditLog[]> {
     const query = matching(adminAuditLogs, { leagueId });
