@@ -25,6 +25,16 @@ const titles = async (club: Club, matchId: string): Promise<string[]> =>
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
 
+async function removeAccount(club: Club, uid: string, divisionOfPlayer = division): Promise<void> {
+  const accounts = {
+    [`clubPlayers/clube-marlume__player__${uid}`]: '',
+    [`divisionMembers/${divisionOfPlayer}-${uid}`]: `local-player-${uid}`,
+  };
+  for (const [path, userId] of Object.entries(accounts)) {
+    await club.write(path, { ...(await club.document(path)), userId });
+  }
+}
+
 declare global {
   var lateOffers: string[];
 }
@@ -315,6 +325,7 @@ test('a substitute from another division chooses the substitute of the partner',
     ...(await club.document(`matches/${coming}`)),
     substitutions: [replacement],
   });
+  await removeAccount(club, 'helena', division.replace(/1$/, '2'));
   const carla = await visitAs('carla', { path: matchPath(coming) });
   await startChannel(carla);
   await chooseAndConfirm(carla, 'Pedir substituto', 'Gil Nunes escolhe quem joga por ti');
@@ -323,26 +334,23 @@ test('a substitute from another division chooses the substitute of the partner',
   const refused: string[] = [];
   gil.on('response', (response) => response.status() === 403 && refused.push(response.url()));
   await gil.getByRole('button', { name: 'Adicionar substituto' }).click();
-  await gil.getByRole('button', { name: /Helena Vaz/ }).click();
+  await gil.getByRole('button', { name: /Helena Vaz.*sem conta/ }).click();
   await gil.getByRole('button', { name: 'Adicionar', exact: true }).click();
   await gil.getByRole('button', { name: 'Escolher mesmo assim' }).click();
   await expect(carla.getByText('Substituto: Helena Vaz')).toBeVisible();
   await expect(gil.getByRole('dialog')).toBeHidden();
   // Refused writes are retried for a while, and the user waits.
   expect(refused).toEqual([]);
+  await expect(carla.getByRole('log')).toContainText('Helena Vaz não tem conta na app: alguém tem de lhe dizer');
+  await gil.getByRole('button', { name: 'Desfazer escolha' }).click();
+  await expect(gil.getByRole('alertdialog')).toContainText('diz-lhe tu que já não joga');
 });
 
 test('says in the division’s chat who chooses a substitute if the partner has no account', async ({
   club,
   visitAs,
 }) => {
-  const withoutAccount = {
-    'clubPlayers/clube-marlume__player__carla': '',
-    [`divisionMembers/${division}-carla`]: 'local-player-carla',
-  };
-  for (const [path, userId] of Object.entries(withoutAccount)) {
-    await club.write(path, { ...(await club.document(path)), userId });
-  }
+  await removeAccount(club, 'carla');
   const bruno = await visitAs('bruno', { path: matchPath(coming) });
   await startChannel(bruno);
   await chooseAndConfirm(bruno, 'Pedir substituto', 'Um admin escolhe quem joga por ti');

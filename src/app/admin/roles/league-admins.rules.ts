@@ -3,6 +3,7 @@ import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../core/language/text-order';
 import { emailKey } from '../../core/names/text-keys';
+import { isRealUserId } from '../../core/names/person-id.rules';
 
 type Profile = Pick<UserProfile, 'id' | 'name' | 'email'>;
 
@@ -25,9 +26,6 @@ export interface LeagueAdminDirectoryItem {
   /** This admin has neither a user profile nor an active card in the club. */
   readonly isOrphan: boolean;
 }
-
-export const isRealUserId = (userId: string | undefined): userId is string =>
-  Boolean(userId?.trim()) && !userId?.startsWith('local-player-');
 
 /** The accounts that the club has disabled. One disabled card is enough, even if others are active. */
 export const disabledPeople = (players: readonly ClubPlayer[]): ReadonlySet<string> =>

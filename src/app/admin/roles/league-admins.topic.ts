@@ -8,6 +8,7 @@ import { known, liveAnswer, Unread, type LiveSource } from '../../core/data/live
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import type { AdminAuditEntry } from '../../core/data/people/user.writes';
+import { isRealUserId } from '../../core/names/person-id.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
@@ -24,7 +25,6 @@ import {
   buildCandidates,
   buildLeagueAdmins,
   disabledPeople,
-  isRealUserId,
   type ActiveAccountDirectoryEntry,
   type LeagueAdminDirectoryItem,
 } from './league-admins.rules';

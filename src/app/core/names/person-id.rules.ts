@@ -11,3 +11,7 @@ export interface KnownPerson {
  */
 export const personIdOf = ({ clubPlayerId, playerId, userId }: KnownPerson): string =>
   clubPlayerId || playerId || userId || '';
+
+/** False for the placeholder that stands in for the account of a player without one. */
+export const isRealUserId = (userId: string | undefined): userId is string =>
+  Boolean(userId?.trim()) && !userId?.startsWith('local-player-');

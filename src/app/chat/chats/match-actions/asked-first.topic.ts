@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
+import { isRealUserId } from '../../../core/names/person-id.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
@@ -45,7 +46,12 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
 
   const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn, isOver }) => isOwn && !isOver);
 
-  const chosen = () => match.requests()?.substitutes.find(({ canRelease }) => canRelease)?.substitute ?? '';
+  function substituteLearns(): string {
+    const { ask } = scene.texts();
+    const request = match.requests()?.substitutes.find(({ canRelease }) => canRelease);
+    const hasAccount = isRealUserId(request?.substitution?.substitutePlayerUserId);
+    return (hasAccount ? ask.substituteIsNotified : ask.tellSubstitute)(request?.substitute ?? '');
+  }
 
   /** Returns the lines of the question: first the time or result of the match, then the consequences of the step. */
   function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
@@ -54,7 +60,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
       case 'substitute':
         return [slotLine(), partnerChooses()];
       case 'release':
-        return [slotLine(), ask.substituteIsNotified(chosen())];
+        return [slotLine(), substituteLearns()];
       case 'absence':
         return [slotLine(), ask.absenceIsReported, !hasOwnRequest() && partnerChooses()];
       case 'result': {

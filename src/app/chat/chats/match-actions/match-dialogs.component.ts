@@ -4,7 +4,7 @@ import { translateRoundAndDivisionLabels } from '../../../core/language/competit
 import { calledNames } from '../../../core/names/called-names.rules';
 import { listedName, nameMarker } from '../../../core/names/alike-names.rules';
 import { buildInitials } from '../../../core/names/initials';
-import { personIdOf } from '../../../core/names/person-id.rules';
+import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -57,6 +57,7 @@ export class MatchDialogsComponent {
           candidate.ownMatch
             ? scene.texts().playsAt(candidate.ownMatch.scheduledStartTime ?? '')
             : scene.texts().eligible,
+          !isRealUserId(userId) && scene.texts().noAccount,
         ]
           .filter(Boolean)
           .join(' · '),

@@ -6,7 +6,7 @@ import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/liv
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf, type MatchPlayer } from '../../../core/names/match-seats.rules';
-import { personIdOf } from '../../../core/names/person-id.rules';
+import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -382,7 +382,8 @@ export function substitutesTopic(
       (news) => matches.assignSubstitute(assignment, news),
       (stored) => {
         const step = stepIn(stored);
-        return step ? [{ ...substituteAssignedMessage(locale, names), ...step }] : [];
+        const hasAccount = isRealUserId(member.userId);
+        return step ? [{ ...substituteAssignedMessage(locale, { ...names, hasAccount }), ...step }] : [];
       },
     );
     const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);

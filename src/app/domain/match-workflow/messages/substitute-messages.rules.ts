@@ -57,15 +57,18 @@ interface AssignedSubstitute {
   readonly replaced: string;
 }
 
-export function substituteAssignedMessage(language: AppLanguage, assignment: AssignedSubstitute): WorkflowMessage {
+export function substituteAssignedMessage(
+  language: AppLanguage,
+  assignment: AssignedSubstitute & { readonly hasAccount: boolean },
+): WorkflowMessage {
   const texts = workflowTexts[language];
-  const { name, substitute, replaced } = assignment;
+  const { name, substitute, replaced, hasAccount } = assignment;
   return {
     kind: 'substitute_assigned',
     text: paragraphs(
       `✅ ${texts.substituteAssignedTitle}`,
       texts.assignedBy(name, substitute, replaced),
-      texts.addedToChannel(substitute),
+      (hasAccount ? texts.addedToChannel : texts.mustBeTold)(substitute),
       texts.assignedScoring(replaced, substitute),
     ),
   };

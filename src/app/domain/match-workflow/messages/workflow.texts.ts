@@ -70,6 +70,7 @@ const ptPT = {
   assignedBy: (name: string, substitute: string, replaced: string) =>
     `${name} adicionou ${substitute} como substituto de ${replaced}.`,
   addedToChannel: (substitute: string) => `${substitute} foi adicionado a este canal do jogo.`,
+  mustBeTold: (substitute: string) => `${substitute} não tem conta na app: alguém tem de lhe dizer que joga.`,
   assignedScoring: (replaced: string, substitute: string) =>
     `${replaced} fica com 0 pontos neste jogo. ${substitute} joga como convidado e não pontua.`,
   assignedIn: (name: string, substitute: string, replaced: string, match: string) =>
@@ -165,6 +166,8 @@ const enGB: typeof ptPT = {
   substituteAssignedTitle: 'Substitute added',
   assignedBy: (name, substitute, replaced) => `${name} added ${substitute} as substitute for ${replaced}.`,
   addedToChannel: (substitute) => `${substitute} was added to this match channel.`,
+  mustBeTold: (substitute) =>
+    `${substitute} has no account in the app: someone has to tell them that they are playing.`,
   assignedScoring: (replaced, substitute) =>
     `${replaced} gets 0 points in this match. ${substitute} plays as a guest and does not score.`,
   assignedIn: (name, substitute, replaced, match) =>
@@ -261,6 +264,7 @@ const esES: typeof ptPT = {
   substituteAssignedTitle: 'Suplente añadido',
   assignedBy: (name, substitute, replaced) => `${name} añadió ${substitute} como suplente de ${replaced}.`,
   addedToChannel: (substitute) => `${substitute} fue añadido a este canal del partido.`,
+  mustBeTold: (substitute) => `${substitute} no tiene cuenta en la app: alguien tiene que avisarle de que juega.`,
   assignedScoring: (replaced, substitute) =>
     `${replaced} queda con 0 puntos en este partido. ${substitute} juega como invitado y no puntúa.`,
   assignedIn: (name, substitute, replaced, match) =>

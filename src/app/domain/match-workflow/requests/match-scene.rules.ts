@@ -5,7 +5,7 @@ import type { Match, MatchSetScore } from '../../../core/data/matches/match.reco
 import type { MatchRights } from '../../../core/rights/admin-permissions.rules';
 import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { idNamedIn, playersOf, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
-import { personIdOf } from '../../../core/names/person-id.rules';
+import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
 import { isPlaceTaken } from '../../matches/match-players.rules';
 
 /** A message of a match channel, with only the fields that its step needs. */
@@ -69,8 +69,7 @@ function accountIn({ match, members = [] }: MatchScene, id: string): string {
 }
 
 /** Whether a player is known to have no account, and so can't answer requests. */
-export const isWithoutAccount = (scene: MatchScene, id: string): boolean =>
-  accountIn(scene, id).startsWith('local-player-');
+export const isWithoutAccount = (scene: MatchScene, id: string): boolean => !isRealUserId(accountIn(scene, id));
 
 /** The accounts of the players on court, with substitutes and without replaced players. */
 function accountsOnCourt(scene: MatchScene): readonly string[] {
