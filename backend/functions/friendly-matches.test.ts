@@ -68,13 +68,14 @@ describe('friendly matches', () => {
     const match = () => fields(`friendlyMatches/${friendlyMatchId}`);
 
     refuses('permission-denied', ['nuno'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
-    for (const uid of ['bruno', 'carla', 'duarte']) toggle(uid);
-    expect(match()).toMatchObject({ status: 'closed', participantUserIds: ['ana', 'bruno', 'carla', 'duarte'] });
-    refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    toggle('bruno');
     const { startsAt } = match();
     put(`friendlyMatches/${friendlyMatchId}`, { startsAt: '2020-01-01T10:00:00.000Z' });
-    refuses('failed-precondition', ['bruno'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    refuses('failed-precondition', ['bruno', 'carla'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
     put(`friendlyMatches/${friendlyMatchId}`, { startsAt });
+    for (const uid of ['carla', 'duarte']) toggle(uid);
+    expect(match()).toMatchObject({ status: 'closed', participantUserIds: ['ana', 'bruno', 'carla', 'duarte'] });
+    refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
     toggle('bruno');
     expect(match()).toMatchObject({ status: 'open', participantUserIds: ['ana', 'carla', 'duarte'] });
     expect(match()).not.toHaveProperty('closedAt');

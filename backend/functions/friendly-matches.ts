@@ -111,12 +111,9 @@ export const friendlyMatches = {
       if (joins && !isDone && !readsAnnouncement(draft, fields, caller.uid)) throw refused();
       if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
       if (isDone) return;
-      const isFull = players.length >= Number(fields['capacity']);
-      if (isFull && joins) throw refuse('failed-precondition', 'gameFull');
-      if (isFull && text(fields['startsAt']) <= draft.now.toISOString()) {
-        throw refuse('failed-precondition', 'gameStarted');
-      }
       const now = draft.now.toISOString();
+      if (text(fields['startsAt']) <= now) throw refuse('failed-precondition', 'gameStarted');
+      if (joins && players.length >= Number(fields['capacity'])) throw refuse('failed-precondition', 'gameFull');
       const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
       draft.set(path, withParticipants(fields, participants, now));
     });

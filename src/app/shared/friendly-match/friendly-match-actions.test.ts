@@ -7,15 +7,16 @@ import { SupportSessionService } from '../../core/session/support-session.servic
 import { ChatService } from '../../domain/chat/chat.service';
 import { friendlyMatchActionsTopic } from './friendly-match-actions.topic';
 
-const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
 
 it.each([
   ['a reader of an announcement can join', 'open', ['bruno'], ['geral'], true],
   ['others can’t join', 'open', ['bruno'], [], false],
-  ['a player can always leave', 'open', ['ana', 'bruno'], [], true],
+  ['a player can leave', 'open', ['ana', 'bruno'], [], true],
   ['a player can leave a full match', 'closed', ['ana', 'bruno'], [], true],
   ['a full match accepts no more players', 'closed', ['bruno'], ['geral'], false],
-])('%s', (_, status, participantUserIds, readable, expected) => {
+  ['a match accepts no more players after its start', 'open', ['bruno'], ['geral'], false, -1],
+])('%s', (_, status, participantUserIds, readable, expected, hours = 1) => {
   const row = { canRead: true } as ChatChannelMembership;
   vi.spyOn(TestBed.inject(ChatService), 'getChannelMembership').mockImplementation((id) =>
     readable.includes(id) ? row : null,
@@ -24,7 +25,7 @@ it.each([
   const actions = TestBed.runInInjectionContext(() => friendlyMatchActionsTopic(scene));
   const publications = ['sexta', 'geral'].map((channelId) => ({ channelId, messageId: 'm' }));
   const match = mapFriendlyMatch('f', {
-    ...{ leagueId: 'liga', creatorUserId: 'bruno', startsAt: inAnHour, capacity: 4, level: 'm3' },
+    ...{ leagueId: 'liga', creatorUserId: 'bruno', startsAt: inHours(hours), capacity: 4, level: 'm3' },
     ...{ status, participantUserIds, publications },
   })!;
   expect(actions.canToggleFriendlyMatch(match)).toBe(expected);

@@ -59,11 +59,11 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
   const mayJoin = ({ publications }: FriendlyMatch): boolean =>
     !support.active() && publications.some(({ channelId }) => chat.getChannelMembership(channelId)?.canRead);
 
-  /** A full match accepts no more players, but its players can leave it until it starts. */
+  /** Players can join and leave until the match starts. A full match accepts no more players. */
   const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
-    match.status === 'open'
-      ? isParticipant(match) || mayJoin(match)
-      : match.status === 'closed' && isParticipant(match) && Date.parse(match.startsAt) > clock.now().getTime();
+    match.status !== 'cancelled' &&
+    Date.parse(match.startsAt) > clock.now().getTime() &&
+    (isParticipant(match) || (match.status === 'open' && mayJoin(match)));
 
   /** The server makes the next player the creator of a friendly match if its creator leaves. */
   const nextCreator = ({ type, participants }: FriendlyMatch): string | undefined =>

@@ -26,6 +26,10 @@ export function getFriendlyMatchDateLabel(
   return prefix ? `${prefix}, ${label}` : label;
 }
 
+/** A match that has started is shown as closed, even if it has free places. */
+export const closedAfterStart = (match: FriendlyMatch, now: Date): FriendlyMatch =>
+  match.status === 'open' && Date.parse(match.startsAt) <= now.getTime() ? { ...match, status: 'closed' } : match;
+
 export const getFriendlyMatchTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: FriendlyMatchTexts): string =>
   type === 'event' ? texts.typeEvent : texts.typeFriendly;
 

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
+import { clock } from '../../../core/tools/clock';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { FriendlyMatchButtonsComponent } from '../../../shared/friendly-match/friendly-match-buttons.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -10,6 +11,7 @@ import type { MessageRow } from '../messages/message-rows.rules';
 import { safeAddress } from '../messages/safe-address';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import {
+  closedAfterStart,
   getFriendlyMatchDateLabel,
   getFriendlyMatchStatusLabel,
   getFriendlyMatchTypeLabel,
@@ -30,7 +32,10 @@ export class FriendlyMatchCardComponent {
 
   protected readonly avatars = inject(ChatPlayerAvatarService);
   protected readonly matchId = computed(() => this.row().message.friendlyMatchId ?? '');
-  protected readonly match = computed(() => this.chats().friendly.getFriendlyMatch(this.matchId()));
+  protected readonly match = computed(() => {
+    const match = this.chats().friendly.getFriendlyMatch(this.matchId());
+    return match && closedAfterStart(match, clock.now());
+  });
   protected readonly loadState = computed(() => this.chats().friendly.getFriendlyMatchLoadState(this.matchId()));
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly shown = computed(() => {
