@@ -32,6 +32,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
   await expect(olga.locator('app-directory-pane')).toContainText('Xana Mar');
   await expect(olga.locator('app-directory-pane')).not.toContainText('Ana Sol');
+  await expect(olga.getByRole('button', { name: 'Sem divisão 2', pressed: true })).toBeInViewport();
   await olga.getByRole('button', { name: /^Divisões/ }).click();
   await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
   await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();

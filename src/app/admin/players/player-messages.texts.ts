@@ -37,6 +37,7 @@ const ptPT = {
     inactive: 'Fora das Ligas',
     review: 'A rever',
     disabled: 'Desativados',
+    no_division: 'Sem divisão',
   }),
   getPlayerLeagueStatusLabel: named<DivisionMemberLeagueStatus>({
     active: 'Na liga',
@@ -72,6 +73,7 @@ const enGB: typeof ptPT = {
     inactive: 'Out of all leagues',
     review: 'Review',
     disabled: 'Disabled',
+    no_division: 'No division',
   }),
   getPlayerLeagueStatusLabel: named({
     active: 'In league',
@@ -107,6 +109,7 @@ const esES: typeof ptPT = {
     inactive: 'Fuera de las ligas',
     review: 'A revisar',
     disabled: 'Desactivados',
+    no_division: 'Sin división',
   }),
   getPlayerLeagueStatusLabel: named({
     active: 'En la liga',

@@ -404,6 +404,24 @@ it('offers no calendar to an admin who may not open it', async () => {
   expect(lock.card()).toMatchObject({ action: '', locked: true });
 });
 
+it('lists everyone without a division in the selected league, also players of other leagues', async () => {
+  const { lists, place, directory } = await openPlayersSection();
+  const path = `divisionMembers/${place('Ana Reis').id}`;
+  const outside = { divisionId: `${season}-player-pool`, leagueStatus: 'inactive' };
+  await hook('PUT', `documents/${path}`, { ...(await document(path)), ...outside });
+  await vi.waitFor(() => expect(place('Ana Reis').leagueStatus).toBe('inactive'));
+  lists.showWaitingPlayers();
+  const names = lists.filteredPlayerDirectoryItems().map(({ displayName }) => displayName);
+  const placed = lists.divisionRosterCards().flatMap(({ members }) => members.map(({ displayName }) => displayName));
+  expect(names).toContain('Ana Reis');
+  expect([...names, ...placed].sort()).toEqual(
+    directory
+      .items()
+      .map(({ displayName }) => displayName)
+      .sort(),
+  );
+});
+
 it('shows no divisions in a league without a season', async () => {
   const { host, lock, lists } = await openPlayersSection();
   await hook('PUT', `documents/seasons/${season}`, { ...(await document(`seasons/${season}`)), status: 'closed' });

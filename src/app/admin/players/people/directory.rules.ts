@@ -212,16 +212,28 @@ export const disabledOwner = (
       person.normalizedEmail === emailKey(email),
   );
 
-export const playerDirectoryFilters = ['all', 'active', 'substitute', 'inactive', 'review', 'disabled'] as const;
+export const playerDirectoryFilters = [
+  'all',
+  'active',
+  'substitute',
+  'inactive',
+  'review',
+  'disabled',
+  'no_division',
+] as const;
 export type PlayerDirectoryFilter = (typeof playerDirectoryFilters)[number];
 
-/** Whether a player matches a filter of the directory. Disabled players only match the filter "disabled". */
+/**
+ * Whether a player matches a filter of the directory. Disabled players only match the filter "disabled". The filter
+ * "no_division" is about the selected league, the others about all leagues.
+ */
 export function matchesPlayerDirectoryFilter(
-  { isGloballyDisabled, leagueStatus }: PlayerDirectoryItem,
+  { isGloballyDisabled, leagueStatus, divisionOrder }: PlayerDirectoryItem,
   filter: PlayerDirectoryFilter,
   hasRisks: boolean,
 ): boolean {
   const isDisabled = isGloballyDisabled || leagueStatus === 'disabled';
   if (filter === 'disabled' || isDisabled) return filter === 'disabled' && isDisabled;
+  if (filter === 'no_division') return divisionOrder === noDivisionOrder;
   return filter === 'all' || (filter === 'review' ? hasRisks : leagueStatus === filter);
 }

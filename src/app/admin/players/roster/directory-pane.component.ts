@@ -19,10 +19,19 @@ import { rosterTexts } from './roster.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { RenewingComponent } from '../../shared/renewing.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
+import { WantedRowDirective } from '../../shared/wanted-row.directive';
 
 @Component({
   selector: 'app-directory-pane',
-  imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent, ShowAllComponent],
+  imports: [
+    PhrasePipe,
+    ListEndComponent,
+    ListLoadingComponent,
+    PersonComponent,
+    RenewingComponent,
+    ShowAllComponent,
+    WantedRowDirective,
+  ],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -46,7 +55,7 @@ export class DirectoryPaneComponent {
 
   protected readonly filters = computed(() =>
     playerDirectoryFilters
-      .filter((filter) => filter !== 'disabled' || this.host().rights.canManageDisabledPlayers())
+      .filter((filter) => this.isOffered(filter))
       .map((filter) => ({
         filter,
         label: this.labels().getPlayerDirectoryFilterLabel(filter),
@@ -90,7 +99,13 @@ export class DirectoryPaneComponent {
     };
   });
 
+  private isOffered(filter: PlayerDirectoryFilter): boolean {
+    // Only the notice about free places selects this filter.
+    if (filter === 'no_division') return this.lists().playerFilter() === filter;
+    return filter !== 'disabled' || this.host().rights.canManageDisabledPlayers();
+  }
+
   private isCounted(filter: PlayerDirectoryFilter): boolean {
-    return !this.loading() && (this.hasPlaces() || !['active', 'substitute', 'inactive'].includes(filter));
+    return !this.loading() && (this.hasPlaces() || ['all', 'review', 'disabled'].includes(filter));
   }
 }

@@ -73,15 +73,6 @@ export function rosterListsTopic(
 
   const getPlayerDirectoryFilterCount = (filter: PlayerDirectoryFilter): number =>
     playerCounts()[playerDirectoryFilters.indexOf(filter)] ?? 0;
-  /** The filter with most of the players who have no division. Owners who don't play are always outside the league. */
-  const waitingFilter = computed((): PlayerDirectoryFilter | undefined => {
-    const [substitutes, outside] = [
-      getPlayerDirectoryFilterCount('substitute'),
-      getPlayerDirectoryFilterCount('inactive'),
-    ];
-    if (substitutes + outside === 0) return undefined;
-    return outside > substitutes ? 'inactive' : 'substitute';
-  });
 
   const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
   /** The email address of a player. A "Sub" has no card, and must not get the address of others without a card. */
@@ -143,10 +134,9 @@ export function rosterListsTopic(
     playerFilter: playerFilter.asReadonly(),
     selectPlayerDirectoryFilter: (filter: PlayerDirectoryFilter): void => playerFilter.set(filter),
     getPlayerDirectoryFilterCount,
-    waitingFilter,
     showWaitingPlayers(): void {
       playerSearch.set('');
-      playerFilter.set(waitingFilter() ?? 'all');
+      playerFilter.set('no_division');
       mobileView.set('players');
     },
     /** The players whom a search finds, if all of them are disabled. Only the filter "disabled" lists them. */

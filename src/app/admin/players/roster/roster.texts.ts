@@ -41,6 +41,10 @@ const ptPT = {
       title: 'Nenhum jogador desativado',
       body: 'Jogadores desativados aparecem aqui para possível reativação ou remoção permanente.',
     },
+    no_division: {
+      title: 'Todos têm divisão',
+      body: 'Os jogadores do clube sem divisão na liga escolhida aparecem aqui.',
+    },
     all: { title: 'Nenhum jogador encontrado', body: 'Adiciona jogadores manualmente ou usa a importação em massa.' },
   },
   emptyDivisions: {
@@ -111,6 +115,10 @@ const enGB: typeof ptPT = {
     disabled: {
       title: 'No disabled players',
       body: 'Disabled players appear here for possible reactivation or permanent deletion.',
+    },
+    no_division: {
+      title: 'Everyone has a division',
+      body: 'Players of the club without a division in the selected league appear here.',
     },
     all: { title: 'No player found', body: 'Add players manually or use bulk import.' },
   },
@@ -187,6 +195,10 @@ const esES: typeof ptPT = {
     disabled: {
       title: 'Ningún jugador desactivado',
       body: 'Los jugadores desactivados aparecen aquí para posible reactivación o eliminación permanente.',
+    },
+    no_division: {
+      title: 'Todos tienen división',
+      body: 'Los jugadores del club sin división en la liga elegida aparecen aquí.',
     },
     all: { title: 'No se encontró ningún jugador', body: 'Añade jugadores manualmente o usa la importación masiva.' },
   },
