@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { dateIn, expect, expectAccessible, test } from './club';
 import { accept, chatPath, choose, chooseInChat, matchPath, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
@@ -23,6 +23,13 @@ test('lets an admin start a season on a phone, and shows players their matches',
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
   const dialog = olga.locator('dialog.app-dialog:visible');
+  const unselected = dialog.locator('.days [aria-pressed=false]');
+  while ((await unselected.count()) > 0) await unselected.first().click();
+  await dialog.getByLabel('Data de início').fill(dateIn(1));
+  await expect(dialog.getByText('já hoje ou amanhã')).toBeVisible();
+  // Hidden before the field loses the focus. Otherwise the first click on the button below would miss it.
+  await dialog.getByLabel('Data de início').fill(dateIn(2));
+  await expect(dialog.getByText('já hoje ou amanhã')).toBeHidden();
   // On some weekdays the other league uses the courts until 20:30.
   await dialog.getByLabel('Hora base').fill('21:00');
   await expectAccessible(olga);

@@ -1,25 +1,22 @@
-import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-/**
- * An input for a number, date or time. The typed text stays until the field loses the focus. Then it shows the
- * corrected value.
- */
+import { CorrectedValueDirective } from '../shared/corrected-value.directive';
+
+/** An input for a number, date or time. */
 @Component({
   selector: 'app-rule-field',
+  imports: [CorrectedValueDirective],
   template: `
     <label class="field">
       <span class="label">{{ label() }}</span>
       <input
-        #field
         class="input numbers"
         autocomplete="off"
         [type]="type()"
         [attr.min]="min()"
         [attr.step]="step()"
-        [value]="held() ?? value()"
-        (focus)="held.set(field.value)"
-        (input)="take(field, $event)"
-        (blur)="leave(field)"
+        [appCorrectedValue]="value()"
+        (input)="typed.emit($event)"
       />
     </label>
   `,
@@ -61,16 +58,4 @@ export class RuleFieldComponent {
   readonly step = input<number>();
   readonly value = input.required<string | number>();
   readonly typed = output<Event>();
-  protected readonly held = signal<string | null>(null);
-
-  /** Stores the text before emitting it, because autofill can send `input` before the view is updated after `focus`. */
-  protected take(field: HTMLInputElement, event: Event): void {
-    this.held.set(field.value);
-    this.typed.emit(event);
-  }
-
-  protected leave(field: HTMLInputElement): void {
-    this.held.set(null);
-    field.value = String(this.value());
-  }
 }

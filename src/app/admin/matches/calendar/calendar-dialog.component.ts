@@ -4,6 +4,7 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
 import { DialogComponent } from '../../../shared/dialog.component';
+import { CorrectedValueDirective } from '../../shared/corrected-value.directive';
 import { SwitchComponent } from '../../shared/switch.component';
 import { weekdays } from '../../shared/weekdays';
 import { calendarTexts } from './calendar.texts';
@@ -18,7 +19,14 @@ const switches = [
 /** Settings of the calendar, issues that prevent it, and progress. */
 @Component({
   selector: 'app-calendar-dialog',
-  imports: [PhrasePipe, DialogComponent, IssueListComponent, StaticUiTranslationDirective, SwitchComponent],
+  imports: [
+    CorrectedValueDirective,
+    PhrasePipe,
+    DialogComponent,
+    IssueListComponent,
+    StaticUiTranslationDirective,
+    SwitchComponent,
+  ],
   templateUrl: './calendar-dialog.component.html',
   styleUrl: './calendar-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -87,15 +87,8 @@ export function calendarDraftTopic() {
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
     },
-    // A field that was only focused must not change the selected day.
-    updateCalendarDraftStartDate(typed: string): void {
-      const startDate = normalizeCalendarStartDate(typed.trim());
-      if (startDate !== calendarDraft().startDate) change({ startDate });
-    },
-    updateCalendarDraftStartTime(typed: string): void {
-      const startTime = typed.trim() || usualTime;
-      if (startTime !== draft().startTime) change({ startTime });
-    },
+    updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
+    updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
     updateCalendarDraftDuration: (typed: string) =>
       change({ matchDurationMinutes: minutesFrom(typedNumber(typed, 90)) }),
     updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(typedNumber(typed, 7)) }),
