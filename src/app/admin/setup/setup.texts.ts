@@ -33,6 +33,15 @@ export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string
   'es-ES': (champions) => `La temporada ya se había cerrado.${champions && ` Campeones: ${champions}.`}`,
 };
 
+export const finalTables: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT':
+    'A página da liga mostra logo a nova época, e as tabelas finais deixam de se ver. Mostra-as ou guarda-as antes.',
+  'en-GB':
+    'The league page then shows the new season, and the final tables can no longer be seen. Show or save them first.',
+  'es-ES':
+    'La página de la liga muestra enseguida la nueva temporada, y las clasificaciones finales dejan de verse. Enséñalas o guárdalas antes.',
+};
+
 export const playersReturn: Readonly<Record<AppLanguage, (names: string) => string>> = {
   'pt-PT': (names) => `Voltam ao plantel os jogadores que tinham saído: ${names}.`,
   'en-GB': (names) => `Players who had left return to the rosters: ${names}.`,

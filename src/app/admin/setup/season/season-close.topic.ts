@@ -14,7 +14,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { namedPlayers, unevenNextSeason } from '../../shared/uneven-divisions.texts';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
-import { seasonClosedBefore, setupRefusals } from '../setup.texts';
+import { finalTables, seasonClosedBefore, setupRefusals } from '../setup.texts';
 
 const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
 const closedNow = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
@@ -130,12 +130,13 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
-    /** What the tables don't show about the next season: uneven divisions, and players who leave or get a lower one. */
+    /** What the tables don't show: how long they remain, and which players and divisions of the next season differ. */
     notices: computed((): readonly string[] => {
       const item = pendingSeasonCloseItem();
       const next = item && transitions.previewNextSeason(item.league.id);
       if (!next) return [];
       return [
+        finalTables[language()],
         namedPlayers(next.leaving, language(), 'leaving'),
         namedPlayers(next.displaced, language(), 'displaced'),
         unevenNextSeason(next.divisions, language()),
