@@ -40,7 +40,7 @@ const ways: Readonly<Record<string, () => Promise<Section>>> = {
   'a pasted list': async () => {
     const section = await openPlayersSection();
     const { bulkImport, message } = section;
-    for (const imported of ['4 jogadores importados.', '0 jogadores importados.']) {
+    for (const imported of ['4 jogadores importados.', null]) {
       bulkImport.openPlayerBulkImportModal();
       bulkImport.changeText(lines);
       expect(bulkImport.warningCount()).toBe(4);

@@ -422,6 +422,19 @@ it('lists everyone without a division in the selected league, also players of ot
   );
 });
 
+it('imports no list that only names people of the club, unless one of them gets an address', async () => {
+  const rui = { clubId: 'clube-marlume', displayName: 'Rui Sá', accountStatus: 'local' };
+  await hook('PUT', 'documents/clubPlayers/clube-marlume__player__rui', rui);
+  const { bulkImport } = await openPlayersSection();
+  bulkImport.openPlayerBulkImportModal();
+  const check = (text: string) => {
+    bulkImport.changeText(text);
+    return [bulkImport.validItems().length, bulkImport.canRun(), bulkImport.readyNote().includes('já estão no clube')];
+  };
+  expect(check('Divisão 2\nAna Reis\nRui Sá')).toEqual([2, false, true]);
+  expect(check('Ana Reis\nRui Sá;;rui@casa.test;fora da liga')).toEqual([2, true, false]);
+});
+
 it('shows no divisions in a league without a season', async () => {
   const { host, lock, lists } = await openPlayersSection();
   await hook('PUT', `documents/seasons/${season}`, { ...(await document(`seasons/${season}`)), status: 'closed' });

@@ -43,8 +43,8 @@ export class BulkImportDialogComponent {
       summary: [
         item.nickname || this.texts().noNickname,
         this.labels().getPlayerEmailLine(item.email, item.meant.person?.hasAccount === true),
-        this.labels().getPlayerLeagueStatusLabel(item.leagueStatus),
-        item.divisionName,
+        // The import doesn't place people who are already in the club.
+        ...(item.meant.person ? [] : [this.labels().getPlayerLeagueStatusLabel(item.leagueStatus), item.divisionName]),
       ].join(' · '),
     })),
   );

@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
+import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -71,9 +72,10 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       lock.isSeasonRosterLocked() &&
       items().some(({ leagueStatus, divisionId }) => leagueStatus !== 'inactive' || divisionId !== ''),
   );
+  /** Whether the import would store anything. It ignores people who are in the club, unless they get an address. */
+  const hasNews = computed(() => items().some((item) => !item.meant.person || firstAddressOf(item)));
   const canRun = computed(
-    () =>
-      !isSaving() && validItems().length > 0 && validItems().length === items().length && !hasLockedPlacementItems(),
+    () => !isSaving() && hasNews() && validItems().length === items().length && !hasLockedPlacementItems(),
   );
 
   const confirmBulkImportWithWarnings = async (): Promise<boolean> =>
@@ -118,11 +120,13 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     validItems,
     warningCount,
     hasLockedPlacementItems,
+    hasNews,
     canRun,
     readyNote: computed((): string => {
-      const { fixFirst, readyWithWarnings, ready, empty } = texts();
+      const { fixFirst, readyWithWarnings, ready, empty, allKnown } = texts();
       if (validItems().length < items().length) return fixFirst;
       if (items().length === 0) return empty;
+      if (!hasNews()) return allKnown;
       return warningCount() > 0 ? readyWithWarnings : ready;
     }),
 
