@@ -63,7 +63,7 @@ const ptPT = {
   nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
   disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
   severalPeople:
-    'Na lista há nomes que podem ser de várias pessoas, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.',
+    'Na lista há nomes que podem ser de pessoas do clube, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.',
   takenOver: (name: string): string =>
     `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
 };
@@ -73,7 +73,7 @@ const enGB: typeof ptPT = {
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
   disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
   severalPeople:
-    'Some names on the list may mean more than one person, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
+    'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
   takenOver: (name) => `Someone else has continued setting up ${name}. Check the club's leagues for the result.`,
 };
 
@@ -82,7 +82,7 @@ const esES: typeof ptPT = {
   nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
   disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
   severalPeople:
-    'En la lista hay nombres que pueden ser de varias personas, o que se repiten. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.',
+    'En la lista hay nombres que pueden ser de personas del club, o que se repiten. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.',
   takenOver: (name) =>
     `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
 };

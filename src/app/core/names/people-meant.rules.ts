@@ -22,7 +22,7 @@ export interface KnownPerson {
 export interface PersonMeant<P> {
   /** Missing for a new person, and while `isOpen`. */
   readonly person?: P;
-  /** Several people fit, or an earlier line may mean the same person, and the user has not chosen yet. */
+  /** The user has to say who it is: several people fit, the name is short, or an earlier line may mean the same person. */
   readonly isOpen: boolean;
   /** An earlier line may mean the same person. */
   readonly isRepeated: boolean;
@@ -48,14 +48,16 @@ function isShortFor(typed: string, whole: string): boolean {
     });
 }
 
-const doubtful = 0;
+/** Scores below 1. People with them are never chosen automatically. */
+const unlikely = 0;
+const possible = 0.5;
 const highest = 7;
 
 /** "ana" and "ana r." match the known name "ana reis"; "ana reis filha" does not. */
 const mayBeCalled = (typed: string, known: string): boolean =>
   isShortFor(typed, known) || (!known.includes(' ') && isShortFor(known, typed));
 
-/** How well the person fits; undefined if not at all. `doubtful` people are offered, but never chosen automatically. */
+/** How well the person fits; undefined if not at all. */
 function scoreOf(line: Folded, { names, nicknames, emails }: KnownPerson): number | undefined {
   const hasName = names.includes(line.name);
   const hasEmail = emails.includes(line.email);
@@ -63,12 +65,13 @@ function scoreOf(line: Folded, { names, nicknames, emails }: KnownPerson): numbe
   const isOther =
     (line.email !== '' && emails.length > 0 && !hasEmail) ||
     (line.nickname !== '' && nicknames.length > 0 && !hasNickname);
-  if (isOther) return hasName ? doubtful : undefined;
+  if (isOther) return hasName ? unlikely : undefined;
   const isShort = nicknames.includes(line.name) || names.some((name) => mayBeCalled(line.name, name));
   // Families share an address: a different nickname may mean another member.
   const isOfFamily = hasEmail && isShort && (line.nickname === '' || hasNickname);
   if (hasName || isOfFamily) return Number(hasEmail) * 4 + Number(hasNickname) * 2 + Number(hasName);
-  return isShort || names.some((name) => isShortFor(name, line.name)) ? doubtful : undefined;
+  if (isShort) return possible;
+  return names.some((name) => isShortFor(name, line.name)) ? unlikely : undefined;
 }
 
 interface Folded {
@@ -142,14 +145,14 @@ export function peopleMeant<P extends KnownPerson>(
   }
 
   const bestOf = ({ found }: (typeof asked)[number]) => {
-    const free = found.filter(({ person, score }) => score > doubtful && !taken.has(person));
-    const score = Math.max(doubtful, ...free.map((one) => one.score));
+    const free = found.filter(({ person, score }) => score > possible && !taken.has(person));
+    const score = Math.max(unlikely, ...free.map((one) => one.score));
     return { score, people: free.filter((one) => one.score === score).map(({ person }) => person) };
   };
   // Lines with the highest score choose first, which leaves fewer candidates for the others.
   for (let hasSettled = true; hasSettled;) {
     hasSettled = false;
-    for (let score = highest; score > doubtful; score--) {
+    for (let score = highest; score > unlikely; score--) {
       for (const line of asked) {
         if (meant.has(line.key)) continue;
         const best = bestOf(line);
@@ -165,7 +168,7 @@ export function peopleMeant<P extends KnownPerson>(
     return {
       key: line.key,
       person,
-      isOpen: !meant.has(line.key) && (line.isRepeated || line.found.some(({ score }) => score > doubtful)),
+      isOpen: !meant.has(line.key) && (line.isRepeated || line.found.some(({ score }) => score >= possible)),
       isRepeated: line.isRepeated,
       among: line.found.map((one) => one.person).filter((one) => one === person || !taken.has(one)),
     };
@@ -174,6 +177,10 @@ export function peopleMeant<P extends KnownPerson>(
 
 /** The known person who fits a description, or the likeliest of several. */
 export function personThere<P extends KnownPerson>(described: DescribedPerson, people: readonly P[]): P | undefined {
-  const [meant] = peopleMeant([described], people);
-  return meant?.person ?? (meant?.isOpen ? meant.among[0] : undefined);
+  const line = folded(described);
+  const [meant] = peopleMeant(
+    [described],
+    people.filter((person) => (scoreOf(line, person) ?? unlikely) > possible),
+  );
+  return meant?.person ?? meant?.among[0];
 }

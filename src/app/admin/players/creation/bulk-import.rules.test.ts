@@ -66,7 +66,7 @@ describe('a pasted list', () => {
     ['Ana R.;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
     ['Rui;;ANA@clube.test;fora da liga', [], ['Email de Ana Reis.']],
     ['ana reis;@aninhas;;fora da liga', [], ['Já está no clube e será ignorado na importação.']],
-    ['Aninhas;;;fora da liga', [], ['Talvez já esteja no clube. Confirma quem é.']],
+    ['Aninhas;;;fora da liga', ['Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.'], []],
     ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
   ])('reports the errors and warnings of "%s"', (line, errors, warnings) => {
     expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });

@@ -33,7 +33,7 @@ const ptPT = {
   knownEmail: 'Email já existe e será ignorado na importação.',
   knownPlayer: 'Já está no clube e será ignorado na importação.',
   getsEmail: 'Já está no clube. Este email será acrescentado.',
-  severalPeople: 'Pode ser mais do que uma pessoa, ou já está noutra linha. Diz quem é, ou apaga a linha.',
+  severalPeople: 'Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.',
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
   addressed: (count: number): string => `${count} com email novo.`,
   repeatedEmail: (other: number): string =>
@@ -83,7 +83,7 @@ const enGB: typeof ptPT = {
   knownEmail: 'Email already exists, and will be ignored in the import.',
   knownPlayer: 'Already in the club, and will not be imported.',
   getsEmail: 'Already in the club. This address will be added.',
-  severalPeople: 'May be more than one person, or is already on another line. Choose who it is, or delete the line.',
+  severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
   addressed: (count) => `${count} with a new email.`,
   repeatedEmail: (other) =>
@@ -132,7 +132,7 @@ const esES: typeof ptPT = {
   knownEmail: 'El email ya existe y se ignorará en la importación.',
   knownPlayer: 'Ya está en el club y no se importará.',
   getsEmail: 'Ya está en el club. Se añadirá este email.',
-  severalPeople: 'Puede ser más de una persona, o ya está en otra línea. Di quién es, o borra la línea.',
+  severalPeople: 'Puede que ya esté en el club, o en otra línea. Di quién es, o borra la línea.',
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
   addressed: (count) => `${count} con email nuevo.`,
   repeatedEmail: (other) =>
