@@ -72,5 +72,10 @@ it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) 
   expect(pastedHeading(heading)).toEqual({ division: '1' });
 });
 
+it.each(['*3ª divisão* 🎾', '3.ª Divisão:', '3a division', '3rd Division', 'Divisão 3'])(
+  'reads "%s" as a heading',
+  (line) => expect(pastedHeading(line)).toEqual({ division: '3' }),
+);
+
 it('finds name and address when the header has them swapped', () =>
   expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));

@@ -66,12 +66,16 @@ export interface PastedHeading {
 /** In "Rui?", the player may still decline. In "Liga da Foz: quem joga?", there is no player. */
 const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
 
+/** Matches "3ª divisão" and "1st division". */
+const numberedDivision = /^[^a-z\d]*(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)* (?:divisao|division)[^a-z\d]*$/;
+
 /** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
-  const words = foldText(text.replace(/\(.*\)/, '')).replace(/^[^a-z]+|[^a-z\d]+$/g, '');
-  const division = /^(?:divisao|division) (\d{1,2})$/.exec(words)?.[1];
-  if (division !== undefined) return { division };
+  const folded = foldText(text.replace(/\(.*\)/, ''));
+  const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
+  const division = /^(?:divisao|division) (\d{1,2})$/.exec(words) ?? numberedDivision.exec(folded);
+  if (division) return { division: division[1] };
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
