@@ -183,7 +183,8 @@ describe('the match page', () => {
     });
     expect(await page.result.submitResult()).toBe(false);
     expect(stored()?.score).toEqual(score);
-    expect(page.feedback.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
+    // The notice says it, so there is no error as well.
+    expect(page.feedback.saveError()).toBeNull();
     await fixture.whenStable();
     expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 · 6-0 não foi enviado.');
   });

@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { matchFinalizedMessage, resultRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
@@ -111,6 +112,12 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
   }
 
+  /** Whether `unsentResult` already tells why the typed result is too late. */
+  function isToldAsTooLate(error: unknown): boolean {
+    const { canSend, text = '' } = unsentResult() ?? {};
+    return canSend === false && text.startsWith(failureText(error, uiText().saveErrorDefault));
+  }
+
   /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
@@ -125,11 +132,15 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
     let isDone = false;
     await feedback.run(async () => {
-      const isLate = (await send(action, shown, checked.score, reason)) === false;
-      isDone = true;
-      if (isLate) return;
-      resultFlow.clearOverride(matchId);
-      feedback.succeed(success);
+      try {
+        const isLate = (await send(action, shown, checked.score, reason)) === false;
+        isDone = true;
+        if (isLate) return;
+        resultFlow.clearOverride(matchId);
+        feedback.succeed(success);
+      } catch (error) {
+        if (!isToldAsTooLate(error)) throw error;
+      }
     }, uiText().saveErrorDefault);
     return isDone;
   }
