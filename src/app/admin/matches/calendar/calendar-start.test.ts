@@ -105,7 +105,8 @@ describe('start of a season', () => {
     expect(calendar.calendarInitializationError()).toBeNull();
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
     const [, second] = calendar.activeCourtNamesForCalendar();
-    expect((await allIn('matches')).every(({ courtName }) => courtName === second)).toBe(true);
+    // The players of the first division are busy in the other league every evening.
+    expect((await allIn('matches')).map(({ courtName }) => courtName)).toEqual(['', '', '', second, second, second]);
     const season = await hook<{ data: object }>('GET', `documents/seasons/${seasonId}`);
     expect(season.data).toMatchObject({ name: 'Época 1', status: 'active', rosterLockedByUserId: 'olga' });
     const league = await hook<{ data: object }>('GET', 'documents/leagues/liga-noturna');

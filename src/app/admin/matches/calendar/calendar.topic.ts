@@ -13,7 +13,8 @@ import { injectBaseChannels } from '../../../domain/chat/channels/base-channels'
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
-import { engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
+import type { Engagement } from '../../../domain/matches/engagements.rules';
+import { isUnscheduledMatch } from '../../../domain/matches/match-attention.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -29,7 +30,6 @@ import {
 } from './calendar-issues.rules';
 import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
-import { countClashes } from './round-places.rules';
 import {
   buildCalendarForSeason,
   countLaterStarts,
@@ -144,11 +144,10 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
     const planned = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
     const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
-    const players = divisionPlayers().flatMap((division) => division.players);
     const tomorrow = addDays(clock.today(), 1);
     return {
       soon: planned.matches.filter(({ scheduledDate = '' }) => scheduledDate <= tomorrow).length,
-      crowded: countClashes(engagementsOf(planned.matches, players), taken()),
+      crowded: planned.matches.filter(isUnscheduledMatch).length,
       later: countLaterStarts(planned, usual, settings.scheduling),
     };
   });
@@ -267,7 +266,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     calendarInitializationIssues,
     /** How many matches are today or tomorrow, so that players may hear of them too late. */
     soonMatchCount: computed(() => doubtful().soon),
-    /** How many matches would clash with others, because the selected days are full. */
+    /** How many matches would have no court, because the selected days are full. */
     crowdedMatchCount: computed(() => doubtful().crowded),
     /** How many matches start later than usual, because other leagues have taken the courts or players. */
     laterMatchCount: computed(() => doubtful().later),

@@ -4,21 +4,6 @@ import { addMinutesToTime, timeToMinutes } from '../../../core/tools/calendar.ru
 import { groupedBy } from '../../../core/tools/lists';
 import { isAtOnce, type Engagement } from '../../../domain/matches/engagements.rules';
 
-/** How many of `own` have the same court or player as another match at the same time. */
-export function countClashes(own: readonly Engagement[], others: readonly Engagement[]): number {
-  const days = groupedBy([...own, ...others], ({ date }) => date);
-  return own.filter((one) =>
-    days
-      .get(one.date)
-      ?.some(
-        (other) =>
-          other !== one &&
-          isAtOnce(one, other) &&
-          (one.court === other.court || one.people.some((person) => other.people.includes(person))),
-      ),
-  ).length;
-}
-
 interface Place {
   readonly date: string;
   readonly court: string;
@@ -38,7 +23,8 @@ const lateStart = timeToMinutes('21:00');
  *
  * The first division plays on the round's day, and fills all courts before it uses a later time. The other divisions
  * get the next places, also on later days before the next round. A match moves if another league has taken its court or
- * one of its players: to the earliest free hour on any of these days. When all places are full, matches share a court.
+ * one of its players: to the earliest free hour on any of these days. When all places are full, the other matches get no
+ * court. So the dashboard lists them until an admin chooses one.
  */
 export function placesOfRound(
   people: readonly (readonly string[])[],
@@ -105,12 +91,8 @@ export function placesOfRound(
 
   const placeOf = new Map([...matchIn].map(([place, match]) => [match, place]));
   for (const match of crowded) {
-    const possible = [usual[match]!, ...earliestFirst];
-    // Two matches on one court are better than a player in two matches.
-    const place =
-      possible.find((one) => suits(match, one)) ?? possible.find((one) => one.isCourtFree && !matchIn.has(one));
-    placeOf.set(match, place ?? usual[match]!);
-    if (place) matchIn.set(place, match);
+    const place = [usual[match]!, ...earliestFirst].find((one) => suits(match, one)) ?? usual[match]!;
+    placeOf.set(match, { ...place, court: '' });
   }
   return people.map((_, match) => {
     const { date, court, start } = placeOf.get(match)!;

@@ -3,8 +3,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { playersOf } from '../../../core/names/match-seats.rules';
 import { buildCalendarForSeason, countLaterStarts, type SeasonCalendar } from './season-calendar.rules';
 import { timeToMinutes } from '../../../core/tools/calendar.rules';
-import { engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
-import { countClashes } from './round-places.rules';
+import { clashesOf, engagementsOf, type Engagement } from '../../../domain/matches/engagements.rules';
 
 const season = { id: 'liga-season-2', startDate: '2027-01-01' };
 const division = { id: 'liga-season-2-division-1' };
@@ -83,14 +82,13 @@ describe('season calendar', () => {
       ...[1, 2, 3].map((court) => `2027-01-12 20:30-22:00 Campo ${court}`),
       ...[1, 2].map((court) => `2027-01-07 22:00-23:30 Campo ${court}`),
     ]);
-    expect(countClashes(engagementsOf(matches, []), [])).toBe(0);
   });
 
   it("assumes the league's usual duration for a match without an end", () => {
     const [match] = calendarOf({ rounds: 1 }).matches;
-    const later = engagementsOf([{ ...match!, scheduledStartTime: '20:00', scheduledEndTime: '21:30' }], []);
+    const later = { ...match!, scheduledStartTime: '20:00', scheduledEndTime: '21:30' };
     const clashes = (usualMinutes: number) =>
-      countClashes(later, engagementsOf([{ ...match!, scheduledEndTime: undefined }], [], usualMinutes));
+      clashesOf(later, engagementsOf([{ ...match!, scheduledEndTime: undefined }], [], usualMinutes)).ofCourt.length;
     expect([clashes(60), clashes(90)]).toEqual([0, 1]);
   });
 
@@ -99,7 +97,7 @@ describe('season calendar', () => {
     { title: 'a week with two evenings', gapBetweenRoundsDays: 7, room: 6 },
     { title: 'a week with four evenings', gapBetweenRoundsDays: 7, preferredDaysOfWeek: [1, 2, 3, 4], room: 12 },
     { title: 'late evenings', gapBetweenRoundsDays: 7, defaultStartTime: '23:00', room: 2 },
-  ])('has $room hours a court and round with $title, and shares courts only when full', ({ room, ...settings }) => {
+  ])('has $room hours a court and round with $title, and never uses a court twice', ({ room, ...settings }) => {
     const problems: string[] = [];
     for (let divisions = 1; divisions <= 12; divisions++) {
       for (const size of [4, 8, 12, 16]) {
@@ -108,7 +106,7 @@ describe('season calendar', () => {
           const { matches, rounds } = calendarOf({ ...wanted, divisions });
           const alone = calendarOf(wanted).matches;
           const perRound = (divisions * size) / 4;
-          const slots = new Set(matches.map(slot)).size / 2;
+          const onCourt = matches.filter(({ courtName }) => courtName !== '');
           const people = matches.flatMap((match) =>
             playersOf(match)
               .map(({ name }) => name)
@@ -119,7 +117,8 @@ describe('season calendar', () => {
           const isSound =
             JSON.stringify(matches.slice(0, alone.length)) === JSON.stringify(alone) &&
             matches.length === perRound * 2 &&
-            slots === Math.min(perRound, room * courtCount + late) &&
+            new Set(onCourt.map(slot)).size === onCourt.length &&
+            onCourt.length / 2 === Math.min(perRound, room * courtCount + late) &&
             new Set(people).size === people.length &&
             matches
               .slice(alone.length)
@@ -135,12 +134,14 @@ describe('season calendar', () => {
     expect(problems).toEqual([]);
   });
 
-  it('counts the matches that share a court at the same time', () => {
+  it('gives no court to a match without a free place', () => {
     const tight = { rounds: 1, courts: ['Campo 1'], gapBetweenRoundsDays: 1 };
-    const clashes = (divisions: number) =>
-      countClashes(engagementsOf(calendarOf({ ...tight, divisions }).matches, []), []);
+    const courts = (divisions: number) => calendarOf({ ...tight, divisions }).matches.map(({ courtName }) => courtName);
     // Four matches, but only three hours.
-    expect([clashes(1), clashes(2)]).toEqual([0, 2]);
+    expect([courts(1), courts(2)]).toEqual([
+      ['Campo 1', 'Campo 1'],
+      ['Campo 1', 'Campo 1', 'Campo 1', ''],
+    ]);
   });
 
   describe('for up to three leagues of a club', () => {
@@ -166,10 +167,10 @@ describe('season calendar', () => {
         );
       });
 
-    /** Starts the leagues in turn. Returns whether anything is busy twice, and the number of counted clashes. */
+    /** Starts the leagues in turn. Returns whether anything is busy twice, and the number of matches without a court. */
     function startAll(starts: readonly string[], courtCount: number, size: number, shared: number) {
       let taken: readonly Engagement[] = [];
-      let counted = 0;
+      let unplaced = 0;
       const busy = starts.flatMap((defaultStartTime, league) => {
         const players = playersOf(league, size, shared);
         const { matches } = buildCalendarForSeason(
@@ -182,12 +183,12 @@ describe('season calendar', () => {
           },
           taken,
         );
-        const own = engagementsOf(matches, players);
-        counted += countClashes(own, taken);
-        taken = [...taken, ...own];
-        return halfHoursOf(matches, league, shared);
+        taken = [...taken, ...engagementsOf(matches, players)];
+        const onCourt = matches.filter(({ courtName }) => courtName !== '');
+        unplaced += matches.length - onCourt.length;
+        return halfHoursOf(onCourt, league, shared);
       });
-      return { isTwice: new Set(busy).size < busy.length, counted };
+      return { isTwice: new Set(busy).size < busy.length, unplaced };
     }
 
     it.each([
@@ -197,20 +198,24 @@ describe('season calendar', () => {
       // If the leagues start at different times, some hours of each evening can't be used.
       { starts: ['19:00', '20:00'], room: 4 },
       { starts: ['20:00', '19:00', '20:00'], room: 3 },
-    ])('has no court or player twice at the same time while there is room, from $starts', ({ starts, room }) => {
-      const problems: string[] = [];
-      for (let courts = 1; courts <= 6; courts++) {
-        for (const size of [4, 8, 12, 16, 24]) {
-          for (const shared of [0, 1, 4, size]) {
-            const { isTwice, counted } = startAll(starts, courts, size, shared);
-            const hasRoom = (size / 4) * starts.length <= room * courts;
-            const isSound = isTwice === counted > 0 && !(hasRoom && isTwice);
-            if (!isSound) problems.push(`${size} players, ${shared} of them shared, on ${courts} courts: ${counted}`);
+    ])(
+      'has no court or player twice at the same time, and places all matches while there is room, from $starts',
+      ({ starts, room }) => {
+        const problems: string[] = [];
+        for (let courts = 1; courts <= 6; courts++) {
+          for (const size of [4, 8, 12, 16, 24]) {
+            for (const shared of [0, 1, 4, size]) {
+              const { isTwice, unplaced } = startAll(starts, courts, size, shared);
+              const hasRoom = (size / 4) * starts.length <= room * courts;
+              const isSound = !isTwice && !(hasRoom && unplaced > 0);
+              if (!isSound)
+                problems.push(`${size} players, ${shared} of them shared, on ${courts} courts: ${unplaced}`);
+            }
           }
         }
-      }
-      expect(problems).toEqual([]);
-    });
+        expect(problems).toEqual([]);
+      },
+    );
 
     it('plays on another preferred day before it plays late, and counts the matches that start later', () => {
       const players = playersOf(0, 8, 8);

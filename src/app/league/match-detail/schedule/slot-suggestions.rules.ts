@@ -78,7 +78,7 @@ export function requestedScheduleGroup(
   { date, startTime, endTime }: ScheduleProposal,
   { noFreeCourt, ...words }: Pick<SuggestedScheduleOption, 'label' | 'note'> & { readonly noFreeCourt: string },
 ): SuggestedScheduleGroup | undefined {
-  const courtNames = new Set([search.match.courtName, ...search.courts.map(({ name }) => name)]);
+  const courtNames = new Set([search.match.courtName, ...search.courts.map(({ name }) => name)].filter(Boolean));
   const options = [...courtNames].map((courtName): SuggestedScheduleOption => ({
     ...words,
     id: `requested-${courtName}`,
