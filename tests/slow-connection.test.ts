@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { delayNews } from '../src/testing/late-news';
 import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 import { choose, coming, matchPath } from './match-page';
-import { backend } from './offline-phone';
+import { backend, disconnect, startOffline } from './offline-phone';
 
 // The auth service takes up to 12 seconds here.
 test.use({ actionTimeout: 45_000 });
@@ -353,4 +353,13 @@ test('does not call a player free because of what the device has kept from an ea
       }),
   );
   expect(shown).toBe('Jornada 3');
+
+  await club.write(`matches/${coming}`, { ...match, status: 'final' });
+  await expect(ana.getByText('Sem jogos futuros')).toBeVisible({ timeout: 20_000 });
+  await ana.goto(blankPath);
+  const phone = ana.context();
+  await disconnect(phone);
+  const offline = await startOffline(phone, '/app/home');
+  await expect(offline.getByText('Sem ligação')).toBeVisible();
+  await expect(offline.getByText('Sem jogos futuros')).toBeVisible();
 });

@@ -12,7 +12,7 @@ const counts = { shown: signal(0), disconnected: signal(0) };
 /** Whether the page shows cached answers because the connection is lost, and not only slow. */
 export const showsLastAnswers = computed(() => counts.disconnected() > 0);
 /** Whether the page shows cached answers that the server will soon replace. What they lack may exist by now. */
-export const awaitsAnswers = computed(() => counts.shown() > 0);
+export const awaitsAnswers = computed(() => counts.shown() > 0 && !showsLastAnswers());
 
 /**
  * Calls `found` with the cached answer while the server has not responded: at once on the first page of the app, and later
