@@ -3,6 +3,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { isBackendConfigured } from './app/core/connection/backend-connection';
 import { startClock } from './app/core/tools/clock';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
+import { ignoreIncompleteDates } from './app/start/incomplete-dates';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
@@ -13,4 +14,5 @@ async function start(): Promise<void> {
 
 registerNativeBackButtonHandler();
 startClock(document);
+ignoreIncompleteDates(document);
 start().catch((error: unknown) => console.error(error));

@@ -433,3 +433,19 @@ test('leads from a link to a deleted match to the league', async ({ visitAs }) =
   await ana.getByRole('link', { name: 'Ver liga' }).click();
   await expect(ana).toHaveURL(/\/app\/league$/);
 });
+
+test('keeps the date of a match if an admin leaves a new one incomplete', async ({ club, visitAs }) => {
+  const olga = await visitAs('olga', { path: `${matchPath(coming)}?focus=scheduling`, width: 1280 });
+  const date = olga.getByLabel('Data do jogo');
+  await date.fill('2027-10-10');
+  await date.press('Backspace');
+  await olga.keyboard.type('12');
+  // The first part is the day or the month, as the language of the browser wants.
+  await expect(date).toHaveValue(/^2027-(10-12|12-10)$/);
+  const complete = await date.inputValue();
+  await date.press('Backspace');
+  await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(olga.getByText('Jogo guardado com sucesso.')).toBeVisible();
+  await expect(date).toHaveValue(complete);
+  expect(await club.document(`matches/${coming}`)).toMatchObject({ scheduledDate: complete });
+});
