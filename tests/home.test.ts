@@ -133,10 +133,6 @@ test('shows the selected league, or the club if it has no league', async ({ visi
   await ana.getByRole('button', { name: 'Liga Noturna' }).click();
   await expect(upcoming(ana)).toContainText('Sem jogos futuros', patient);
   await expect(metric(ana, 'Jogos')).toContainText('0/—');
-  const elsewhere = card(ana, 'Atenção').getByRole('link', { name: 'Liga de Verão' });
-  await expect(elsewhere).toHaveText(/Ontem.*Submeter resultado/s);
-  await elsewhere.click();
-  await expect(ana.getByRole('dialog', { name: 'Submeter resultado' })).toBeVisible();
 
   const sofia = await visitAs('sofia');
   await sofia.getByRole('tab', { name: 'Home' }).click();

@@ -232,7 +232,7 @@ export class LeagueDataSyncService {
     const shown = own?.divisionId ?? seasonDivisions[0]?.id ?? '';
     await this.ensureDivisionFresh(shown);
     if (user && (own || untracked(() => this.members.isGeneralSubstitute(user.id, season.id)))) {
-      void this.matches.refreshMatchesOfUser(season.id);
+      void this.matches.refreshMatchesOfSubstitute(season.id);
     }
     return untracked(() =>
       failureOf(allOf<unknown>([this.divisions.answerForSeason(season.id), this.answerForDivision(shown)])),

@@ -141,9 +141,6 @@ export class MatchService {
     );
   }
 
-  /** The user's matches in a season, or the reason why they failed to load. Undefined while they load. */
-  readonly answerForUser = this.elsewhere.answerOf;
-
   /** The matches in which the user plays as a substitute, in all divisions. */
   getMatchesOfSubstitute(seasonId: string, userId: string): Match[] {
     const loaded = this.loaded.all().filter((match) => match.seasonId === seasonId);
@@ -152,7 +149,7 @@ export class MatchService {
     return [...loaded, ...others].filter((match) => isSubstituteIn(match, ids));
   }
 
-  async refreshMatchesOfUser(seasonId: string): Promise<void> {
+  async refreshMatchesOfSubstitute(seasonId: string): Promise<void> {
     await this.elsewhere.load(seasonId);
   }
 

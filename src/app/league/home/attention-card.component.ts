@@ -35,11 +35,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
             <span class="count numbers">{{ group.items.length }}</span>
           </h3>
           @for (item of group.items; track item.id) {
-            <a
-              [routerLink]="item.link"
-              [queryParams]="item.step ? { focus: item.step } : null"
-              (click)="item.league && league().openLeague(item.league)"
-            >
+            <a [routerLink]="item.link" [queryParams]="item.step ? { focus: item.step } : null">
               <span>
                 @if (item.marker) {
                   <strong class="numbers">{{ keptTogether(item.marker) }}</strong>

@@ -1,5 +1,4 @@
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
-import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import { chatScoreLabel } from '../../domain/match-workflow/messages/message-parts.rules';
@@ -7,7 +6,6 @@ import type { NextStep } from '../../domain/match-workflow/requests/next-step.ru
 import { sentResultsTexts } from '../../domain/match-workflow/sent-results.texts';
 import { buildMatchSlotPrimary, matchPagePath, shownSlot, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
-import type { MatchElsewhere } from './other-leagues.topic';
 
 export type HomeAttentionTone = 'danger' | 'warning' | 'info';
 
@@ -20,8 +18,6 @@ export interface HomeAttentionItem {
   readonly tone: HomeAttentionTone;
   readonly link: readonly string[];
   readonly step?: NextStep;
-  /** Set if the link only works after this league is selected. */
-  readonly league?: League;
 }
 
 export interface HomeAttentionGroup {
@@ -39,7 +35,6 @@ export interface Waiting {
   readonly needingAcceptance: readonly Match[];
   readonly needingSubstitute: readonly Match[];
   readonly waitingForAdmin: readonly Match[];
-  readonly inOtherLeagues: readonly MatchElsewhere[];
   readonly unreadMessages: number;
   readonly stepOf: (match: Match) => NextStep | undefined;
   /** The stored name of a round; undefined if it isn't loaded. */
@@ -94,16 +89,6 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
     ...byDate(waiting.waitingForAdmin).map((match) =>
       about('waiting-admin', match, 'info', shared.attentionWaitingAdminTitle, page.waitingBody(roundOf(match))),
     ),
-    ...waiting.inOtherLeagues.map(({ league, match, step }) => ({
-      id: `other-league:${match.id}`,
-      title: page.otherLeagueTitle,
-      marker: `${league.name} · ${shownSlot(buildMatchSlotPrimary(match, words), words)}`,
-      body: step ? '' : page.nextMatch,
-      tone: 'info' as const,
-      link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),
-      step,
-      league,
-    })),
     ...(unreadMessages > 0
       ? [
           {

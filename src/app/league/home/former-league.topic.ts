@@ -33,5 +33,6 @@ export function formerLeagueTopic(player: PlayerTopic) {
         .filter(({ id, active }) => id !== open?.id && active !== false)
         .filter((league) => leagueBelongsToClub(league, getLeagueClubId(open)));
     }),
+    openLeague: (league: League): void => leagues.selectLeague(league),
   };
 }

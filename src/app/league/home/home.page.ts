@@ -112,9 +112,7 @@ export class HomePage {
    * Whether the card of open tasks is still loading. It also waits for the matches above it, which would push it down.
    */
   protected readonly isAttentionComing = computed(
-    () =>
-      this.areMatchesComing() ||
-      (this.patient() && (this.player.unreadMessages() === undefined || this.league.areOtherLeaguesComing())),
+    () => this.areMatchesComing() || (this.patient() && this.player.unreadMessages() === undefined),
   );
 
   /** How often the user has tapped "create match" since the channels began to load. Then the form opens. */

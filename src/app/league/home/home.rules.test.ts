@@ -1,5 +1,4 @@
 import { aRound } from '../../core/data/competition/round.fixture';
-import { aLeague } from '../../core/data/leagues/league.fixture';
 import { mapFriendlyMatch, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
@@ -138,7 +137,6 @@ describe('list of open tasks', () => {
     needingAcceptance: [],
     needingSubstitute: [],
     waitingForAdmin: [],
-    inOtherLeagues: [],
     unreadMessages: 0,
     stepOf: () => undefined,
     roundNameOf: (roundId) => (roundId === 'known' ? 'Jornada 2' : undefined),
@@ -157,7 +155,6 @@ describe('list of open tasks', () => {
         needingAcceptance: [{ ...later, workflowMeta: { submittedByName: ' ' } }],
         needingSubstitute: [later],
         waitingForAdmin: [sooner],
-        inOtherLeagues: [{ league: aLeague({ name: 'Liga Noturna' }), match: later }],
         unreadMessages: 1,
       },
       words,
@@ -169,7 +166,6 @@ describe('list of open tasks', () => {
       'accept-result:later warning Um jogador submeteu o resultado para o jogo da Jornada 2. Confirma o resultado.',
       'choose-substitute:later warning O jogo da Jornada 2 espera que escolhas um substituto.',
       'waiting-admin:sooner info O resultado da Jornada submetido está à espera de confirmação do Administrador da Liga.',
-      'other-league:later info O teu próximo jogo.',
       'messages info Tens 1 mensagem por ler.',
     ]);
     expect(items[0]?.link).toEqual(['/app/league/division', later.divisionId, 'match', 'later']);
@@ -179,7 +175,6 @@ describe('list of open tasks', () => {
       'Resultado por confirmar 1',
       'Substituto por escolher 1',
       'À espera do admin 1',
-      'Noutra liga 1',
       'Mensagens novas 1',
     ]);
   });

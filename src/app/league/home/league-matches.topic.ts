@@ -19,7 +19,6 @@ import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
 import { sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
-import { otherLeaguesTopic } from './other-leagues.topic';
 
 export interface HomeSummaryMetric {
   readonly id: 'position' | 'played' | 'messages';
@@ -37,7 +36,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const people = inject(MatchPeopleService);
   const standings = inject(StandingsService);
   const requests = inject(MatchRequestsService);
-  const otherLeagues = otherLeaguesTopic(player);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
 
   const hasMatches = computed(() => ownMatches().length > 0);
@@ -97,7 +95,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         needingAcceptance: matchesNeedingResultAcceptance(),
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
-        inOtherLeagues: otherLeagues.matches(),
         unreadMessages: player.unreadMessagesCount(),
         stepOf: (match) => nextStepOf(requests.of(match), clock.now()),
         roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
@@ -145,16 +142,8 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     upcomingMatches: computed(() => sortHomeMatches(comingMatches().map(cardOf), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(finalMatches().map(cardOf), 'descending').slice(0, 3)),
     attentionItems,
-    areOtherLeaguesComing: otherLeagues.isComing,
-    openLeague: otherLeagues.openLeague,
     /** True if nothing needs the user's attention. False until everything is loaded. */
-    isCalm: computed(
-      () =>
-        isKnown(player.unreadMessages()) &&
-        !otherLeagues.isComing() &&
-        !awaitsAnswers() &&
-        attentionItems().length === 0,
-    ),
+    isCalm: computed(() => isKnown(player.unreadMessages()) && !awaitsAnswers() && attentionItems().length === 0),
     whyMessagesUnread: computed(() => failureOf(player.unreadMessages())),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
