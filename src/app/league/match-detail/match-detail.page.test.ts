@@ -519,6 +519,7 @@ describe('the match page', () => {
 
   it.each<[Match['status'], string, string | undefined]>([
     ['scheduled', 'request', 'Ana pediu substituto. Enquanto ninguém for escolhido, Ana joga e pontua.'],
+    ['conflict', 'request', 'Ana pediu substituto. Enquanto ninguém for escolhido, Ana joga e pontua.'],
     ['submitted', 'request', 'Ana pediu substituto. Ninguém foi escolhido, por isso Ana pontua neste jogo.'],
     ['submitted', 'season_withdrawal', undefined],
   ])('says in a %s match what an open %s of a player means', async (status, origin, told) => {

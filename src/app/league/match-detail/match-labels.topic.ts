@@ -10,6 +10,7 @@ import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import type { MatchPlayer } from '../../core/names/match-seats.rules';
 import { initialsOf } from '../../core/names/initials';
 import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
+import { isOpenToResult } from '../../domain/matches/match-list.rules';
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -87,7 +88,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   }
 
   /** With a result, it is too late for a substitute. */
-  const isPlayed = () => match()?.status !== 'scheduled';
+  const isPlayed = () => !isOpenToResult(match() ?? { status: 'scheduled' });
 
   const substitutionCards = computed(() =>
     (match()?.substitutions ?? [])
