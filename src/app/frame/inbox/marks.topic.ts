@@ -87,6 +87,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     const [user, league] = [userId.trim(), leagueId.trim()];
     const key = user && league && `${user}::${league}`;
     if (key === loadedKey) return;
+    const isSameUser = user !== '' && loadedKey.startsWith(`${user}::`);
     loadedKey = key;
     if (!key) return;
 
@@ -94,7 +95,9 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
       ...loadNotificationIdSet(globalKeys[kind]),
       ...loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)),
     ];
-    take(storedHere('read'), storedHere('deleted'));
+    // A tap on a notification can mark it as read and open another league at once.
+    const known = (kind: AppNotificationStatus) => (isSameUser ? untracked(cells[kind]) : []);
+    take([...known('read'), ...storedHere('read')], [...known('deleted'), ...storedHere('deleted')]);
     try {
       const states = await reader.getAppNotificationStatesForUser(user);
       if (loadedKey !== key) return;
