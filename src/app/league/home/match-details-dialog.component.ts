@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { clock } from '../../core/tools/clock';
 import { DialogComponent } from '../../shared/dialog.component';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { friendlyMatchActionsTopic } from '../../shared/friendly-match/friendly-match-actions.topic';
 import { FriendlyMatchButtonsComponent } from '../../shared/friendly-match/friendly-match-buttons.component';
 import { FriendlyMatchCancelDialogComponent } from '../../shared/friendly-match/friendly-match-cancel-dialog.component';
-import { getFriendlyMatchStatusLabel } from '../../shared/friendly-match/friendly-match-labels.rules';
+import { closedAfterStart, getFriendlyMatchStatusLabel } from '../../shared/friendly-match/friendly-match-labels.rules';
 import { friendlyMatchTexts } from '../../shared/friendly-match/friendly-match.texts';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
@@ -205,7 +206,7 @@ export class MatchDetailsDialogComponent {
   protected readonly friendlyTexts = computed(() => friendlyMatchTexts[this.words().language]);
   protected readonly status = computed(() => {
     const [friendly, match] = [this.details().friendlyMatch(), this.details().leagueMatch()];
-    if (friendly) return getFriendlyMatchStatusLabel(friendly, this.friendlyTexts());
+    if (friendly) return getFriendlyMatchStatusLabel(closedAfterStart(friendly, clock.now()), this.friendlyTexts());
     return match && getOverdueMatchStatus(match, this.words().language)?.label;
   });
   protected readonly actions = friendlyMatchActionsTopic({

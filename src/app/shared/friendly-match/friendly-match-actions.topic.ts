@@ -74,11 +74,15 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
     const texts = friendlyMatchTexts[language()];
     const leaves = isParticipant(match);
     const successor = leaves && nextCreator(match);
+    // The creator has left, and the server makes the first new player the creator.
+    const isWithoutPlayers = match.type !== 'event' && match.participants.length === 0;
     const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
     const lines = [
       `${game} · ${getFriendlyMatchDateLabel(match, clock.now(), language(), texts)}`,
       leaves && texts.spotIsFree,
-      isFriendlyMatchCreator(match) ? successor && texts.takesOver(successor) : texts.isNotified(match.creatorName),
+      isFriendlyMatchCreator(match) || isWithoutPlayers
+        ? successor && texts.takesOver(successor)
+        : texts.isNotified(match.creatorName),
     ];
     return dialogs.confirm({
       heading: leaves ? texts.leaveTitle : texts.joinTitle,
