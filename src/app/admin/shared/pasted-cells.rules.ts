@@ -66,16 +66,24 @@ export interface PastedHeading {
 /** In "Rui?", the player may still decline. In "Liga da Foz: quem joga?", there is no player. */
 const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
 
-/** Matches "3ª divisão" and "1st division". */
-const numberedDivision = /^[^a-z\d]*(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)* (?:divisao|division)[^a-z\d]*$/;
+/** Matches "divisão 3", "Div. 3: terças", "3ª divisão" and "terceira divisão". */
+const divisionHeading =
+  /^[^a-z\d]*(?:div(?:isao|ision)?\.? ?(\d{1,2})|(?:(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)*|([a-z]+)) div(?:isao|ision)?)(?: *[^a-z\d ].*)?$/;
+const ordinals = [/^(prim|first)/, /^(segund|second)/, /^(ter[cz]|third)/, /^(quart|cuart|fourth)/];
+
+function divisionIn(heading: string): string | undefined {
+  const [, after, before, word] = divisionHeading.exec(heading) ?? [];
+  const place = ordinals.findIndex((ordinal) => ordinal.test(word ?? ''));
+  return after ?? before ?? (place < 0 ? undefined : `${place + 1}`);
+}
 
 /** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const folded = foldText(text.replace(/\(.*\)/, ''));
   const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
-  const division = /^(?:divisao|division) (\d{1,2})$/.exec(words) ?? numberedDivision.exec(folded);
-  if (division) return { division: division[1] };
+  const division = divisionIn(folded);
+  if (division) return { division };
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
