@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { awaitsAnswers } from '../../core/data/until-answered';
 import { calledPairs } from '../../core/names/called-names.rules';
 import { matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
@@ -33,7 +34,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
           <span class="pill plain">{{ card.statusLabel }}</span>
         </a>
       } @empty {
-        <p class="state">{{ texts.noResultsTitle }}</p>
+        <p class="state">{{ awaitsAnswers() ? words().page.loadingTitle : texts.noResultsTitle }}</p>
       }
     }
   `,
@@ -83,6 +84,7 @@ export class ResultsCardComponent {
   readonly words = input.required<HomeWords>();
   readonly coming = input(false);
 
+  protected readonly awaitsAnswers = awaitsAnswers;
   protected readonly pairsOf = ({ playersLabel, winner }: HomeMatchCardItem) =>
     calledPairs(playersLabel)
       .split(' vs ')
