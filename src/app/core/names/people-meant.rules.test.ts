@@ -60,6 +60,4 @@ it("follows the user's choice, and offers the other candidates", () => {
   expect(peopleMeant(lines, club, chosen).map(({ person }) => person?.id)).toEqual(['6', '5', undefined, '2']);
   const isNew = new Map([[first!.key, somebodyNew]]);
   expect(peopleMeant(lines, club, isNew)[0]).toMatchObject({ person: undefined, isOpen: false });
-  const added = { ...club[5]!, id: 'added', nicknames: [], emails: [] };
-  expect(peopleMeant(lines, [...club, added], isNew)[0]?.isOpen).toBe(true);
 });

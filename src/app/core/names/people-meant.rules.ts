@@ -129,9 +129,7 @@ export function peopleMeant<P extends KnownPerson>(
       const score = scoreOf(line, person);
       return score === undefined ? [] : { person, score };
     });
-    found.sort((a, b) => b.score - a.score);
-    // A choice no longer counts when another person fits, such as one whom another admin has just added.
-    return { key: [said, time, ...found.map(({ person }) => person.id)].join('|'), isRepeated, found };
+    return { key: `${said}|${time}`, isRepeated, found: found.sort((a, b) => b.score - a.score) };
   });
 
   const meant = new Map<string, P | undefined>();
