@@ -67,8 +67,10 @@ it.each([
   ['Nome Certo; Email', false],
 ])('knows whether "%s" is a header', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
 
-it('takes a player with a short name for no heading', () =>
-  expect(['Div Costa', 'Diva 3', 'Ana Divisão'].map(pastedHeading)).toEqual([undefined, undefined, undefined]));
+it.each(['Div Costa', 'Diva 3', 'Ana Divisão', 'Divisão 1; Ana Reis', '1ª divisão, Ana Reis, ana@ria.test'])(
+  'reads "%s" as a player',
+  (line) => expect(pastedHeading(line)).toBeUndefined(),
+);
 
 it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) => {
   const heading = /“(Divis\S+ 1)”/.exec(hint)?.[1] ?? '';
@@ -77,7 +79,7 @@ it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) 
 
 it.each([
   ...['*3ª divisão* 🎾', '3.ª Divisão:', '3a division', '3rd Division', 'Divisão 3', 'DIV. 3', '3ª Div. (8)'],
-  ...['Terceira divisão', 'Tercera división:', '3ª Divisão - terças 19h'],
+  ...['3️⃣ Divisão 3', 'Divisão 3;;;', 'Terceira divisão', 'Tercera división:', '3ª Divisão - terças 19h'],
 ])('reads "%s" as a heading', (line) => expect(pastedHeading(line)).toEqual({ division: '3' }));
 
 it('finds name and address when the header has them swapped', () =>

@@ -68,7 +68,9 @@ const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
 
 /** Matches "divisão 3", "Div. 3: terças", "3ª divisão" and "terceira divisão". */
 const divisionHeading =
-  /^[^a-z\d]*(?:div(?:isao|ision)?\.? ?(\d{1,2})|(?:(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)*|([a-z]+)) div(?:isao|ision)?)(?: *[^a-z\d ].*)?$/;
+  /^(?:[^a-z]*div(?:isao|ision)?\.? ?(\d{1,2})|[^a-z\d]*(?:(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)*|([a-z]+)) div(?:isao|ision)?)(?: *[^a-z\d ].*)?$/;
+/** Matches "Divisão 1; Ana Reis", but not "Divisão 1;;;". */
+const hasCells = /[\t;|,].*[\p{L}\p{N}]/u;
 const ordinals = [/^(prim|first)/, /^(segund|second)/, /^(ter[cz]|third)/, /^(quart|cuart|fourth)/];
 
 function divisionIn(heading: string): string | undefined {
@@ -82,8 +84,8 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const folded = foldText(text.replace(/\(.*\)/, ''));
   const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
-  const division = divisionIn(folded);
-  if (division) return { division };
+  const division = hasCells.test(text) ? undefined : divisionIn(folded);
+  if (division) return /\b(suplente|substitute)/.test(words) ? { status: 'substitute' } : { division };
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
