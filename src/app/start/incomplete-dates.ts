@@ -1,9 +1,6 @@
 const dateFieldOf = ({ target }: Event): HTMLInputElement | undefined =>
   target instanceof HTMLInputElement && ['date', 'time'].includes(target.type) ? target : undefined;
 
-/** On the way to 2027, the year is 0002, 0020 and 0202. */
-const isIncomplete = ({ validity, value }: HTMLInputElement): boolean => validity.badInput || /^0\d{3}-/.test(value);
-
 /**
  * Hides incomplete dates and times from the forms. On the way from 30 June to 31 July, a field contains 31 June, and the
  * browser reports an empty text. A form would clear the field, or store no date. If the date is still incomplete when the
@@ -11,6 +8,7 @@ const isIncomplete = ({ validity, value }: HTMLInputElement): boolean => validit
  */
 export function ignoreIncompleteDates(page: Document): void {
   let complete = '';
+  let isHidden = false;
   const listen = (name: string, follow: (field: HTMLInputElement, event: Event) => void) =>
     page.addEventListener(
       name,
@@ -20,13 +18,17 @@ export function ignoreIncompleteDates(page: Document): void {
       },
       { capture: true },
     );
+  listen('focus', (field) => (complete = field.value));
   listen('keydown', (field) => {
-    if (!isIncomplete(field)) complete = field.value;
+    if (!field.validity.badInput) complete = field.value;
   });
   listen('input', (field, event) => {
-    if (isIncomplete(field)) event.stopPropagation();
+    isHidden = field.validity.badInput;
+    if (isHidden) event.stopPropagation();
   });
   listen('blur', (field) => {
-    if (isIncomplete(field) && complete) field.value = complete;
+    if (field.validity.badInput) field.value = complete;
+    // The browser reports nothing when the last part of an incomplete date is deleted.
+    if (isHidden) field.dispatchEvent(new Event('input', { bubbles: true }));
   });
 }
