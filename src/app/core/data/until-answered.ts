@@ -30,7 +30,7 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
   }
   function show(last: LastAnswer | undefined): void {
     if (state !== 'waiting' || !last) return;
-    enter('shown');
+    enter(navigator.onLine ? 'shown' : 'disconnected');
     found(last);
   }
   function end(): void {
