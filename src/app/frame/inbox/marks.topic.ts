@@ -106,7 +106,7 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
         states.filter((state) => state.status === status).map((state) => state.notificationId);
       take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);
     } catch {
-      if (loadedKey === key) loadedKey = '';
+      if (loadedKey === key) loadedKey = `${user}::`;
     }
   }
 
