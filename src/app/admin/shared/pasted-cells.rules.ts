@@ -66,17 +66,20 @@ export interface PastedHeading {
 /** In "Rui?", the player may still decline. In "Liga da Foz: quem joga?", there is no player. */
 const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
 
-/** Matches "divisão 3", "Div. 3: terças", "3ª divisão" and "terceira divisão". */
-const divisionHeading =
-  /^(?:[^a-z]*div(?:isao|ision)?\.? ?(\d{1,2})|[^a-z\d]*(?:(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)*|([a-z]+)) div(?:isao|ision)?)(?: *[^a-z\d ].*)?$/;
-/** Matches "Divisão 1; Ana Reis", but not "Divisão 1;;;". */
-const hasCells = /[\t;|,].*[\p{L}\p{N}]/u;
+/** Matches "divisao 3", "1. div. 3", "3ª divisao" and "terceira divisao". */
+const divisionTitle =
+  /^(?:[^a-z]*div(?:isao|ision)?\.? ?(\d{1,2})|(?:(\d{1,2}) ?(?:[aoªº.]|st|nd|rd|th)*|([a-z]+)) div(?:isao|ision)?)[^a-z\d]*$/;
 const ordinals = [/^(prim|first)/, /^(segund|second)/, /^(ter[cz]|third)/, /^(quart|cuart|fourth)/];
 
-function divisionIn(heading: string): string | undefined {
-  const [, after, before, word] = divisionHeading.exec(heading) ?? [];
-  const place = ordinals.findIndex((ordinal) => ordinal.test(word ?? ''));
-  return after ?? before ?? (place < 0 ? undefined : `${place + 1}`);
+/** Reads a heading such as "3ª divisao - tercas 19h" or "divisao 3: suplentes". */
+function divisionHeading(folded: string): PastedHeading | undefined {
+  const [title = '', about = ''] = folded.replace(/^[^a-z\d]+/, '').split(/ *[-–—:] *(.*)/);
+  const [, after, before, word = ''] = divisionTitle.exec(title) ?? [];
+  const place = ordinals.findIndex((ordinal) => ordinal.test(word));
+  const division = after ?? before ?? (place < 0 ? undefined : `${place + 1}`);
+  // "Divisão 3: Ana, Rui" names players.
+  if (!division || /[,;|\t]/.test(about)) return undefined;
+  return /^(suplente|substitute)/.test(about) ? { status: 'substitute' } : { division };
 }
 
 /** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
@@ -84,8 +87,8 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
   const folded = foldText(text.replace(/\(.*\)/, ''));
   const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
-  const division = hasCells.test(text) ? undefined : divisionIn(folded);
-  if (division) return /\b(suplente|substitute)/.test(words) ? { status: 'substitute' } : { division };
+  const division = divisionHeading(folded);
+  if (division) return division;
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
