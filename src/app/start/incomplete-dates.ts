@@ -1,6 +1,9 @@
 const dateFieldOf = ({ target }: Event): HTMLInputElement | undefined =>
   target instanceof HTMLInputElement && ['date', 'time'].includes(target.type) ? target : undefined;
 
+/** A year of less than four digits is 0002, 0027 or 0202. */
+const isIncomplete = ({ validity, value }: HTMLInputElement): boolean => validity.badInput || /^0\d{3}-/.test(value);
+
 /**
  * Hides incomplete dates and times from the forms. On the way from 30 June to 31 July, a field contains 31 June, and the
  * browser reports an empty text. A form would clear the field, or store no date. If the date is still incomplete when the
@@ -18,17 +21,22 @@ export function ignoreIncompleteDates(page: Document): void {
       },
       { capture: true },
     );
-  listen('focus', (field) => (complete = field.value));
+  listen('focus', (field) => {
+    complete = field.value;
+    isHidden = false;
+  });
   listen('keydown', (field) => {
-    if (!field.validity.badInput) complete = field.value;
+    if (!isIncomplete(field)) complete = field.value;
   });
   listen('input', (field, event) => {
     isHidden = field.validity.badInput;
     if (isHidden) event.stopPropagation();
   });
   listen('blur', (field) => {
-    if (field.validity.badInput) field.value = complete;
+    const typed = field.value;
+    // "27" means 2027.
+    if (isIncomplete(field)) field.value = /^00[1-9]\d-/.test(typed) ? typed.replace('00', '20') : complete;
     // The browser reports nothing when the last part of an incomplete date is deleted.
-    if (isHidden) field.dispatchEvent(new Event('input', { bubbles: true }));
+    if (isHidden || field.value !== typed) field.dispatchEvent(new Event('input', { bubbles: true }));
   });
 }
