@@ -90,7 +90,9 @@ const actions: Readonly<Record<string, Action>> = {
         isAnswered = true;
         void question.accept();
       });
-      await press(page.locator('.row', { hasText: 'Clube Selvane' }), 'Pedir entrada');
+      // The page may already know that a request was stored although its response was lost.
+      const ask = page.getByRole('button', { name: /^(Pedir entrada|Reenviar pedido)$/ });
+      await page.locator('.row', { hasText: 'Clube Selvane' }).locator(ask).click();
       const agree = page.getByRole('button', { name: 'Enviar pedido' });
       await expect.poll(async () => isAnswered || agree.isVisible()).toBe(true);
       if (!isAnswered) await agree.click();
