@@ -62,7 +62,9 @@ test('stores a result at once although only admins may write in the chat of the 
 });
 
 test('shows an unsent result on home, also before the scheduled end of the match', async ({ club, visitAs }) => {
-  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), scheduledDate: dateIn(0) });
+  const match = await club.document(`matches/${played}`);
+  const tonight = { scheduledDate: dateIn(0), scheduledStartTime: '23:00', scheduledEndTime: '23:59' };
+  await club.write(`matches/${played}`, { ...match, ...tonight });
   const ana = await visitAs('ana');
   await ana.getByRole('button', { name: 'Jornada 2' }).click();
   await ana.getByRole('link', { name: 'Ver jogo' }).click();
