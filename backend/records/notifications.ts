@@ -109,16 +109,19 @@ function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<s
  */
 function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange): void {
   if (!before || !after) return;
+  const [chosen, released] = [substitutesOnlyIn(after, before), substitutesOnlyIn(before, after)];
+  // Most changes of matches are about something else.
+  if (chosen.length + released.length === 0) return;
   const [kind, matchId, match] = [substituteReleaseKind, after.id, mapMatch(after.id, after.fields)];
   const { divisionId, scheduledDate, scheduledStartTime, scheduledEndTime } = match;
   const leagueId = getLeagueIdFromDivisionId(divisionId);
   const accountOfSubstitute = ({ substitutePlayerId }: Fields) =>
     accountOf(draft, text(substitutePlayerId), () => leagueClubId(draft, leagueId));
 
-  for (const userId of substitutesOnlyIn(after, before).map(accountOfSubstitute).filter(Boolean)) {
+  for (const userId of chosen.map(accountOfSubstitute).filter(Boolean)) {
     for (const { path } of draft.find(`userNotifications/${userId}/items`, { kind, matchId })) draft.remove(path);
   }
-  for (const substitution of substitutesOnlyIn(before, after)) {
+  for (const substitution of released) {
     const userId = accountOfSubstitute(substitution);
     const release: Omit<SubstituteRelease, 'id' | 'createdAt'> = {
       ...{ leagueId, divisionId, matchId, scheduledDate, scheduledStartTime, scheduledEndTime },
