@@ -26,6 +26,10 @@ export interface TrainingSessionOptions {
   readonly unavailableDates?: readonly Pick<CoachUnavailability, 'date'>[];
 }
 
+/** The date at the club. Around midnight, a phone in another time zone has a different one. */
+export const dayAtClub = (now = clock.now(), timeZone = clubTimeZone): string =>
+  new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
+
 /** The next lessons of a class, derived from its weekly times in `timeZone`. */
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
@@ -40,7 +44,7 @@ export function getUpcomingTrainingSessions(
   if (group.status === 'closed' || group.status === 'archived') return [];
   const most = Math.max(1, limit);
   const skipped = new Set(unavailableDates.map(({ date }) => date));
-  const today = new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
+  const today = dayAtClub(now, timeZone);
 
   const sessions: TrainingSession[] = [];
   for (let offset = 0; offset <= Math.max(1, horizonDays) && sessions.length < most; offset++) {

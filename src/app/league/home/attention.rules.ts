@@ -51,7 +51,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
   const about = (kind: string, match: Match, tone: HomeAttentionTone, title: string, body: string) => ({
     id: `${kind}:${match.id}`,
     title,
-    marker: `${roundOf(match)} · ${shownSlot(buildMatchSlotPrimary(match, words), words)}`,
+    marker: `${roundOf(match)} · ${shownSlot({ slotPrimary: buildMatchSlotPrimary(match, words) }, words)}`,
     body,
     tone,
     link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),

@@ -15,7 +15,7 @@ import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules'
 import { winnerOf, type TeamSide } from '../../domain/matches/match-score.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { momentLabel, setsLabelOf, slotInNearDays, slotLabelOf } from '../../domain/matches/match-words.rules';
-import type { TrainingSession } from '../../domain/training/training-sessions.rules';
+import { dayAtClub, type TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home-cards.texts';
 
 export interface HomePlayerPreview {
@@ -87,9 +87,11 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
 export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
   slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
 
+type Slot = Pick<HomeMatchCardItem, 'slotPrimary' | 'trainingGroupId'>;
+
 /** Shows near days by name: "Hoje · 19:00". */
-export const shownSlot = (slot: string, { language, today }: HomeWords): string =>
-  today ? slotInNearDays(slot, language, today) : slot;
+export const shownSlot = ({ slotPrimary, trainingGroupId }: Slot, { language, today }: HomeWords): string =>
+  today ? slotInNearDays(slotPrimary, language, trainingGroupId ? dayAtClub() : today) : slotPrimary;
 
 /** What a card shows besides the match itself. */
 export interface MatchSurroundings {

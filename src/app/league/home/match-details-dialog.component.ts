@@ -42,7 +42,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
           <dl>
             <div class="when">
               <dt>{{ texts.dateTimeLabel }}</dt>
-              <dd class="numbers">{{ shownSlot(match.slotPrimary, words()) }}</dd>
+              <dd class="numbers">{{ shownSlot(match, words()) }}</dd>
             </div>
             <div>
               <dt>{{ kindOf(match) === 'league' ? texts.courtLabel : words().page.levelLabel }}</dt>

@@ -22,7 +22,7 @@ const mostPeopleShown = 4;
     >
       <span class="head">
         <span class="pill">{{ kindLabel() }}</span>
-        <span class="when numbers">{{ keptTogether(shownSlot(match.slotPrimary, words())) }}</span>
+        <span class="when numbers">{{ keptTogether(shownSlot(match, words())) }}</span>
       </span>
 
       @switch (kind()) {
