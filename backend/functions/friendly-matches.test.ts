@@ -72,6 +72,7 @@ describe('friendly matches', () => {
     const { startsAt } = match();
     put(`friendlyMatches/${friendlyMatchId}`, { startsAt: '2020-01-01T10:00:00.000Z' });
     refuses('failed-precondition', ['bruno', 'carla'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    refuses('failed-precondition', ['ana'], 'cancelFriendlyMatch', { friendlyMatchId });
     put(`friendlyMatches/${friendlyMatchId}`, { startsAt });
     for (const uid of ['carla', 'duarte']) toggle(uid);
     expect(match()).toMatchObject({ status: 'closed', participantUserIds: ['ana', 'bruno', 'carla', 'duarte'] });

@@ -1,7 +1,7 @@
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import type { Caller } from '../accounts/account-world';
-import type { DocumentReader, StoredDocument } from '../documents/documents';
+import type { DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { refuse } from '../errors';
 import { cancelledAt, listIn, readsAnnouncement, withParticipants } from '../records/friendly-matches';
@@ -111,8 +111,8 @@ export const friendlyMatches = {
       if (joins && !isDone && !readsAnnouncement(draft, fields, caller.uid)) throw refused();
       if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
       if (isDone) return;
+      requireComing(draft, fields);
       const now = draft.now.toISOString();
-      if (text(fields['startsAt']) <= now) throw refuse('failed-precondition', 'gameStarted');
       if (joins && players.length >= Number(fields['capacity'])) throw refuse('failed-precondition', 'gameFull');
       const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
       draft.set(path, withParticipants(fields, participants, now));
@@ -126,8 +126,8 @@ export const friendlyMatches = {
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
       if (fields['creatorUserId'] !== caller.uid) throw refused('gameOfAnother');
       if (fields['status'] === 'cancelled') return;
-      const now = draft.now.toISOString();
-      draft.update(path, cancelledAt(now));
+      requireComing(draft, fields);
+      draft.update(path, cancelledAt(draft.now.toISOString()));
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
@@ -182,4 +182,8 @@ function requireMatch({ data }: Call, reader: DocumentReader): StoredDocument {
   const match = reader.get(`friendlyMatches/${requireId(data, 'friendlyMatchId')}`);
   if (!match) throw refuse('not-found', 'gameGone');
   return match;
+}
+
+function requireComing({ now }: Draft, match: Fields): void {
+  if (text(match['startsAt']) <= now.toISOString()) throw refuse('failed-precondition', 'gameStarted');
 }

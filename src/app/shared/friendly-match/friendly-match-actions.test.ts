@@ -15,7 +15,7 @@ it.each([
   ['a player can leave', 'open', ['ana', 'bruno'], [], true],
   ['a player can leave a full match', 'closed', ['ana', 'bruno'], [], true],
   ['a full match accepts no more players', 'closed', ['bruno'], ['geral'], false],
-  ['a match accepts no more players after its start', 'open', ['bruno'], ['geral'], false, -1],
+  ['a match can’t change after its start', 'open', ['bruno'], ['geral'], false, -1],
 ])('%s', (_, status, participantUserIds, readable, expected, hours = 1) => {
   const row = { canRead: true } as ChatChannelMembership;
   vi.spyOn(TestBed.inject(ChatService), 'getChannelMembership').mockImplementation((id) =>
@@ -29,6 +29,7 @@ it.each([
     ...{ status, participantUserIds, publications },
   })!;
   expect(actions.canToggleFriendlyMatch(match)).toBe(expected);
+  expect(actions.canCancelFriendlyMatch({ ...match, creatorUserId: 'ana' })).toBe(hours > 0);
   vi.spyOn(TestBed.inject(SupportSessionService), 'active').mockReturnValue(true);
   expect(actions.canToggleFriendlyMatch(match)).toBe(expected && participantUserIds.includes('ana'));
 });

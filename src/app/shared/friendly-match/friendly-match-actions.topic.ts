@@ -59,11 +59,14 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
   const mayJoin = ({ publications }: FriendlyMatch): boolean =>
     !support.active() && publications.some(({ channelId }) => chat.getChannelMembership(channelId)?.canRead);
 
+  const isComing = ({ status, startsAt }: FriendlyMatch): boolean =>
+    status !== 'cancelled' && Date.parse(startsAt) > clock.now().getTime();
+
   /** Players can join and leave until the match starts. A full match accepts no more players. */
   const canToggleFriendlyMatch = (match: FriendlyMatch): boolean =>
-    match.status !== 'cancelled' &&
-    Date.parse(match.startsAt) > clock.now().getTime() &&
-    (isParticipant(match) || (match.status === 'open' && mayJoin(match)));
+    isComing(match) && (isParticipant(match) || (match.status === 'open' && mayJoin(match)));
+
+  const canCancelFriendlyMatch = (match: FriendlyMatch): boolean => isFriendlyMatchCreator(match) && isComing(match);
 
   /** The server makes the next player the creator of a friendly match if its creator leaves. */
   const nextCreator = ({ type, participants }: FriendlyMatch): string | undefined =>
@@ -94,8 +97,8 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
 
   return {
     isCurrentUserInFriendlyMatch: isParticipant,
-    isFriendlyMatchCreator,
     canToggleFriendlyMatch,
+    canCancelFriendlyMatch,
     friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
     getFriendlyMatchActionError(matchId: string): string {
       const error = friendlyMatchActionError();
@@ -111,7 +114,7 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
     },
     friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
     cancelFriendlyMatch(match: FriendlyMatch): void {
-      if (isFriendlyMatchCreator(match) && !friendlyMatchActionId()) friendlyMatchCancelTarget.set(match);
+      if (canCancelFriendlyMatch(match) && !friendlyMatchActionId()) friendlyMatchCancelTarget.set(match);
     },
     closeFriendlyMatchCancelDialog(): void {
       if (!friendlyMatchActionId()) friendlyMatchCancelTarget.set(null);

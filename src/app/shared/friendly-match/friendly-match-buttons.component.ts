@@ -19,7 +19,7 @@ import type { FriendlyMatchTexts } from './friendly-match.texts';
         {{ isBusy() ? '…' : isIn() ? texts().leave : texts().join }}
       </button>
     }
-    @if (actions().isFriendlyMatchCreator(match()) && match().status !== 'cancelled') {
+    @if (actions().canCancelFriendlyMatch(match())) {
       <button
         type="button"
         class="button quiet danger"
