@@ -187,6 +187,18 @@ describe('the push registration of a device', () => {
     expect(await settled()).toEqual(['register']);
   });
 
+  it('is repeated when the app resumes if the token could not be stored', async () => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    enter('ana');
+    await start();
+    await settled();
+    vi.spyOn(TestBed.inject(DocumentStore), 'commit').mockRejectedValueOnce(new Error('offline'));
+    device.raise('registration', { value: 'token' });
+    await settled();
+    document.dispatchEvent(new Event('visibilitychange'));
+    await expect.poll(() => log).toEqual(['register']);
+  });
+
   it('does nothing in a browser', async () => {
     vi.mocked(Capacitor.isNativePlatform).mockReturnValue(false);
     enter('ana');

@@ -156,9 +156,11 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     const device = await bridge();
     await device.listenToPushes({
       registered: (token) => {
-        enqueueRegistrationTask(() => persistRegistrationToken(token)).catch(
-          logFailure('Não foi possível guardar o token.'),
-        );
+        enqueueRegistrationTask(() => persistRegistrationToken(token)).catch((error: unknown) => {
+          // Without a stored token, no pushes arrive: the next sync registers again.
+          registeredUserId = '';
+          logFailure('Não foi possível guardar o token.')(error);
+        });
       },
       refused: logFailure('Falha no registo nativo.'),
       tapped,
