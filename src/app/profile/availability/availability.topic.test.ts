@@ -50,22 +50,29 @@ function openAvailability() {
     await vi.waitFor(() => expect(reads.length).toBeGreaterThan(index));
     reads[index]?.resolve({ ...empty, slots });
   };
+  /** Saves while these slots are stored. */
+  const save = async (...slots: PlayerAvailability['slots']) => {
+    const next = reads.length;
+    const saving = topic.saveAvailability();
+    await answer(next, ...slots);
+    await saving;
+  };
   TestBed.tick();
-  return { topic, reads, saved, answer };
+  return { topic, reads, saved, answer, save };
 }
 
 describe('the availability of a player', () => {
   beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
   afterEach(() => vi.restoreAllMocks());
 
-  it('merges painted cells with a late first answer', async () => {
-    const { topic, saved, answer } = openAvailability();
+  it('merges painted cells with a late first answer, and with what another device has stored since', async () => {
+    const { topic, saved, answer, save } = openAvailability();
     topic.openAvailabilityEditor();
     topic.paint(['3|10:00'], true);
     await answer(0, evening);
     await vi.waitFor(() => expect(topic.selection()).toEqual(new Set(['2|19:00', '2|19:30', '3|10:00'])));
-    await topic.saveAvailability();
-    expect(saved[0]?.slots.map(({ id }) => id)).toEqual(['availability-2-1900-2000', 'availability-3-1000-1030']);
+    await save({ ...evening, endTime: '21:00' });
+    expect(saved[0]?.slots.map(({ id }) => id)).toEqual(['availability-2-1900-2100', 'availability-3-1000-1030']);
     expect(topic.availabilityEditorOpen()).toBe(false);
   });
 
@@ -92,26 +99,27 @@ describe('the availability of a player', () => {
   });
 
   it('blocks saving while a painted slot overlaps one outside the grid', async () => {
-    const { topic, saved, answer } = openAvailability();
-    await answer(0, early, { ...evening, endTime: '18:00' });
+    const { topic, saved, answer, save } = openAvailability();
+    const stored = [early, { ...evening, endTime: '18:00' }];
+    await answer(0, ...stored);
     await vi.waitFor(() => expect(topic.availabilitySummaryLabel()).toBe('1 active time'));
     topic.openAvailabilityEditor();
     topic.paint(['1|08:00'], true);
-    await topic.saveAvailability();
+    await save(...stored);
     expect(topic.availabilityError()).toBe(texts.saveBlocked);
     topic.clearAvailabilityGrid();
-    await topic.saveAvailability();
+    await save(...stored);
     expect(saved.map(({ slots }) => slots)).toEqual([[early]]);
   });
 
   it('warns of overlapping slots outside the grid, and still saves painted ones', async () => {
-    const { topic, saved, answer } = openAvailability();
+    const { topic, saved, answer, save } = openAvailability();
     const earlier = { ...early, id: 'earlier', startTime: '06:00', endTime: '07:30' };
     await answer(0, early, earlier);
     await vi.waitFor(() => expect(topic.availabilityWarnings()).toEqual([texts.overlapWarning]));
     topic.openAvailabilityEditor();
     topic.paint(['3|10:00'], true);
-    await topic.saveAvailability();
+    await save(early, earlier);
     expect(saved[0]?.slots).toHaveLength(3);
   });
 

@@ -57,7 +57,6 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   });
   const availabilityError = perKey((): string | null => null);
   const availabilitySaving = signal(false);
-  const hasBeenRead = perKey(() => false);
   const stored = perKey((current): readonly PlayerAvailabilitySlot[] =>
     current
       ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
@@ -98,7 +97,6 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     const { slots } = await availabilities.refreshAvailability(wanted.leagueId, wanted.seasonId, wanted.userId);
     if (key() !== wanted) return false;
     stored.set(withoutEmptySlots(slots));
-    hasBeenRead.set(true);
     return true;
   }
 
@@ -144,8 +142,8 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilitySaving.set(true);
     clearOutcome();
     try {
-      // Saving replaces all slots, so they must be read first.
-      if (!hasBeenRead() && !(await read(wanted))) return;
+      // Saving replaces all slots, and another device may have changed them since they were read.
+      if (!(await read(wanted))) return;
       if (hasAvailabilityIssues()) {
         availabilityError.set(texts().saveBlocked);
         return;
