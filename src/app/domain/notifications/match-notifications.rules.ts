@@ -66,7 +66,10 @@ function createMatchStateNotification(
   const [title, body] = words[kind];
   return {
     ...lookOf(kind),
-    id: [kind, leagueId, match.divisionId, match.id].join(':'),
+    // A corrected result is news, also for users who have read or deleted the notification about the first one.
+    id: [kind, leagueId, match.divisionId, match.id, match.status === 'submitted' && submittedAt]
+      .filter(Boolean)
+      .join(':'),
     title,
     body,
     meta: round,

@@ -176,6 +176,14 @@ describe('matches of the user', () => {
     expect(found.map((notification) => notification.kind)).toEqual(kind ? [kind] : []);
   });
 
+  it('lead to another notification when the result is corrected', () => {
+    const corrected = { ...submitted, workflowMeta: { submittedAt: '2026-02-03T20:15:00.000Z' } };
+    const found = [submitted, corrected].flatMap((match) =>
+      buildMatchStateNotifications('pt-PT', 'liga', [{ match, round: 'Jornada 2', mustConfirm: true }], now),
+    );
+    expect(new Set(found.map(({ id }) => id)).size).toBe(2);
+  });
+
   it('are listed by date, with the author and the time of a submitted result', () => {
     const own = [{ match: submitted }, { match: on('9:15') }].map((match) => ({
       ...match,
