@@ -131,7 +131,7 @@ const enGB: typeof ptPT = {
   trainingLabel: 'Training',
   freeScheduleTitle: 'Nothing scheduled',
   freeScheduleBody: 'Create a match or join one that is already open.',
-  viewOpenGamesLabel: 'View open games',
+  viewOpenGamesLabel: 'View open matches',
   startLabel: 'Get started',
   firstLeagueTitle: 'Create your first league',
   firstLeagueBody: 'In a few minutes you will have divisions, players and a calendar ready to use.',

@@ -1,5 +1,6 @@
 import type { BroadcastState, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 
 const ptPT = {
   tabs: { channel: 'Canal YouTube', live: 'Diretos e próximos', library: 'Biblioteca' },
@@ -15,7 +16,7 @@ const ptPT = {
     string
   >,
   channelSaved: 'Canal ligado e biblioteca sincronizada com sucesso.',
-  synced: (imported: number, updated: number) => `${imported} novos vídeos e ${updated} atualizados.`,
+  synced: (imported: number, updated: number) => inNumber(`${imported} novo(s) vídeo(s) e ${updated} atualizado(s).`),
   switchedOff: 'Transmissões desativadas.',
   switchedOn: 'Transmissões ativadas.',
   published: (count: number) => `${count} ${count === 1 ? 'vídeo publicado' : 'vídeos publicados'} com sucesso.`,
@@ -35,7 +36,7 @@ const enGB: AdminBroadcastsTexts = {
   states: { live: 'Live', upcoming: 'Scheduled', completed: 'Live stream ended', recorded: 'Recording' },
   visibilities: { draft: 'Draft', published: 'Published', archived: 'Archived' },
   channelSaved: 'Channel connected and library synced successfully.',
-  synced: (imported, updated) => `${imported} new videos and ${updated} updated.`,
+  synced: (imported, updated) => inNumber(`${imported} new video(s) and ${updated} updated.`),
   switchedOff: 'Broadcasts disabled.',
   switchedOn: 'Broadcasts enabled.',
   published: (count) => `${count} ${count === 1 ? 'video' : 'videos'} published successfully.`,
@@ -53,7 +54,7 @@ const esES: AdminBroadcastsTexts = {
   states: { live: 'En directo', upcoming: 'Programado', completed: 'Directo finalizado', recorded: 'Grabación' },
   visibilities: { draft: 'Borrador', published: 'Publicado', archived: 'Archivado' },
   channelSaved: 'Canal conectado y biblioteca sincronizada correctamente.',
-  synced: (imported, updated) => `${imported} vídeos nuevos y ${updated} actualizados.`,
+  synced: (imported, updated) => inNumber(`${imported} vídeo(s) nuevo(s) y ${updated} actualizado(s).`),
   switchedOff: 'Transmisiones desactivadas.',
   switchedOn: 'Transmisiones activadas.',
   published: (count) => `${count} ${count === 1 ? 'vídeo publicado' : 'vídeos publicados'} correctamente.`,

@@ -39,7 +39,7 @@ const enGB: OverviewTexts = {
   publishing: 'Publishing...',
   notStarted: 'Not started',
   chooseChannel: 'Select at least one channel.',
-  noChannel: 'Turn on “Publish matches and results” in the Details of at least one channel.',
+  noChannel: 'Turn on “Allow match and result publications” in the Details of at least one channel.',
   publishError: 'Could not publish the match.',
 };
 
@@ -58,7 +58,7 @@ const esES: OverviewTexts = {
   publishing: 'Publicando...',
   notStarted: 'Por iniciar',
   chooseChannel: 'Selecciona al menos un canal.',
-  noChannel: 'Activa “Publicar partidos y resultados” en los Detalles de al menos un canal.',
+  noChannel: 'Activa “Permitir publicar partidos y resultados” en los Detalles de al menos un canal.',
   publishError: 'No se pudo publicar el partido.',
 };
 

@@ -86,7 +86,7 @@ const enGB: typeof ptPT = {
   getNewPlayerDivisionRequiredErrorMessage: 'To place the player in the league, choose an initial division.',
   getPlayerEmailFormatInvalidMessage: 'Enter a valid email so you can send an invite or synchronize the account later.',
   getPlayerDetailsNoNicknameLabel: 'No nickname',
-  getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
+  getPlayerDetailsEmailPlaceholder: 'player@example.com',
 };
 const esES: typeof ptPT = {
   ...playerMessages['es-ES'],
@@ -130,7 +130,7 @@ const esES: typeof ptPT = {
   getPlayerEmailFormatInvalidMessage:
     'Introduce un email válido para poder enviar invitación o sincronizar la cuenta en el futuro.',
   getPlayerDetailsNoNicknameLabel: 'Sin nickname',
-  getPlayerDetailsEmailPlaceholder: 'jogador@exemplo.pt',
+  getPlayerDetailsEmailPlaceholder: 'jugador@ejemplo.es',
 };
 
 const withPlayerLines = (texts: typeof ptPT) => ({

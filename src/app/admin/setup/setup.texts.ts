@@ -71,7 +71,7 @@ const ptPT = {
 const enGB: typeof ptPT = {
   unreadDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
-  disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
+  disabled: (name) => `The club has disabled ${name}. Reactivate the player, or take them off the list.`,
   severalPeople:
     'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
   takenOver: (name) => `Someone else has continued setting up ${name}. Check the club's leagues for the result.`,

@@ -37,7 +37,7 @@ const esES: typeof ptPT = {
   gone: 'Esto ya no existe. Actualiza la página para ver cómo está ahora.',
   changed: 'Esto ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
   busy: 'El servidor está ocupado. Espera un momento e inténtalo de nuevo.',
-  unknown: 'Algo salió mal. Inténtalo de nuevo.',
+  unknown: 'Algo ha ido mal. Inténtalo de nuevo.',
 };
 
 export const failureTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

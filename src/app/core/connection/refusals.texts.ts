@@ -136,7 +136,7 @@ const enGB: typeof ptPT = {
   requestGone: 'This request no longer exists.',
   requesterGone: 'The account behind this request no longer exists.',
   requesterNotConfirmed: 'This person has not confirmed their email yet.',
-  requesterDisabled: 'This player is disabled. Enable them before you accept the request.',
+  requesterDisabled: 'This player is disabled. Reactivate them before you accept the request.',
   cardOfAnother: 'The player with this email already belongs to another account.',
   resolution: 'Choose how to accept this request.',
   hasCardAlready: 'This person is already a player of the club.',

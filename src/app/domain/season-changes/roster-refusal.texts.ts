@@ -25,11 +25,11 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   somebody: 'someone else',
-  places: { substitute: 'the substitutes', outside: 'outside the league' },
+  places: { substitute: 'the substitutes', outside: 'the players outside the league' },
   moved: (by, name, where) => `In the meantime, ${by} has moved ${name} to ${where}.`,
   left: (by, name) => `In the meantime, ${by} has removed ${name} from the roster.`,
   gone: (name) => `${name} is no longer in this season.`,
-  disabled: (name) => `${name} has been disabled in the meantime. Enable the player first.`,
+  disabled: (name) => `${name} has been disabled in the meantime. Reactivate the player first.`,
   locked: (by) => `The season rosters are locked. They were confirmed by ${by}: players can no longer be moved.`,
   begun: 'The season rosters are locked: the matches have begun.',
   full: (division) => `${division} is now full. Check the current roster and try again.`,
@@ -48,7 +48,7 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   somebody: 'otra persona',
   places: { substitute: 'suplente', outside: 'fuera de la liga' },
-  moved: (by, name, where) => `Mientras tanto, ${by} pasó a ${name} a ${where}.`,
+  moved: (by, name, where) => `Mientras tanto, ${by} ha cambiado a ${name} de sitio: ${where}.`,
   left: (by, name) => `Mientras tanto, ${by} retiró a ${name} de la plantilla.`,
   gone: (name) => `${name} ya no está en esta temporada.`,
   disabled: (name) => `${name} fue desactivado mientras tanto. Reactiva primero al jugador.`,
@@ -57,7 +57,7 @@ const esES: typeof ptPT = {
   begun: 'Las plantillas de esta temporada están bloqueadas: los partidos ya han empezado.',
   full: (division) => `Mientras tanto, ${division} se quedó sin plazas. Mira cómo está ahora e inténtalo de nuevo.`,
   closed: 'Esta temporada terminó mientras tanto.',
-  divisionGone: 'Mientras tanto, la liga tiene menos divisiones. Mira cómo está ahora e inténtalo de nuevo.',
+  divisionGone: 'La liga tiene ahora menos divisiones. Mira cómo está ahora e inténtalo de nuevo.',
   sizeChanged: 'El número de divisiones ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
   hasMatches: 'Esta temporada ya tiene partidos: las reglas solo pueden cambiar para la próxima.',
   rostersChanged: 'Las plantillas cambiaron mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',

@@ -19,7 +19,7 @@ const sentences: Phrases = {
     'Este tipo de archivo no está permitido.',
   ],
   'Não foi possível carregar os jogos amigáveis.': [
-    'The open games could not be loaded.',
+    'The open matches could not be loaded.',
     'No se pudieron cargar los partidos abiertos.',
   ],
   'Não foi possível carregar as aulas.': ['The classes could not be loaded.', 'No se pudieron cargar las clases.'],

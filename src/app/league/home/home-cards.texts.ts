@@ -90,10 +90,10 @@ const enGB: typeof ptPT = {
   otherLeagues: 'Choose another league of the club:',
   askAdmin: 'If that is a mistake, talk to an admin of the club.',
   createFailed: 'Could not create the friendly match.',
-  cannotCreate: 'No channel allows open games. Ask an admin of the league to turn them on.',
+  cannotCreate: 'No channel allows open matches. Ask an admin of the league to turn them on.',
   cannotCreateAdmin:
-    'No channel allows open games. Turn them on in the dashboard, under Chat, in the details of a channel.',
-  leagueFirst: 'Open games are announced in the channels of a league. Create a league first, in Admin.',
+    'No channel allows open matches. Turn them on in the dashboard, under Chat, in the details of a channel.',
+  leagueFirst: 'Open matches are announced in the channels of a league. Create a league first, in Admin.',
 };
 
 const esES: typeof ptPT = {

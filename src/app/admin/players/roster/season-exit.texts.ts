@@ -58,7 +58,7 @@ const esES: typeof ptPT = {
   stillPlays: (name, division) =>
     `${name} sigue en la plantilla de ${division}: en sus próximos partidos puede faltar un jugador.`,
   leaveQuestion: '¿Retirar también de la plantilla?',
-  leave: 'Retirar y pedir sustitutos',
+  leave: 'Retirar y pedir suplentes',
   title: (name) => `Retirar a ${name} de la plantilla`,
   destination: { substitute: 'Pasa a suplente', inactive: 'Sale de la liga' },
   analysis: (played, remaining) => inNumber(`${played} partido(s) jugado(s) · ${remaining} pendiente(s)`),

@@ -49,7 +49,7 @@ const enGB: typeof ptPT = {
   clubOfSupportGone: 'The club of this support session no longer exists.',
   tooManyLeagues: 'The club has too many leagues to update them all at once.',
   disabledHere: 'The club has disabled your account. Talk to whoever runs the club.',
-  disabledThere: "This person's account is disabled in the club. Enable it first.",
+  disabledThere: "This person's account is disabled in the club. Reactivate it first.",
 };
 
 const esES: typeof ptPT = {
