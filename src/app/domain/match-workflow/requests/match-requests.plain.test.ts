@@ -219,6 +219,13 @@ describe('a reschedule request', () => {
     expect(approvals({ ...replacedDuarte, substitutePlayerId: 'eva', substitutePlayerUserId: 'eva' })).toBe(1);
   });
 
+  it('does not ask a player again before the division’s players are loaded', () => {
+    const match = { ...asked(first), teamB: { ...submitted.teamB, player1Id: 'card-carla' } };
+    const viewer = { ...viewerOf('carla'), playerIds: ['carla', 'card-carla'] };
+    const { schedule } = requestsOf([request, agreed('carla', first)], { match, viewer });
+    expect(schedule).toMatchObject([{ hasApproved: true, canApprove: false }]);
+  });
+
   it.each<[string, StepMessage[], Match | undefined]>([
     ['when it is rejected', [stepBy('rita', 'schedule_rejected', { about: first })], undefined],
     ['when a new date is set', [stepBy('rita', 'schedule_set', { date: '2025-05-11' })], asked(first)],

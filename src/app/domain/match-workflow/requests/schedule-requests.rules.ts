@@ -50,14 +50,14 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     ({ step }) => step?.happened === 'schedule_approved' && isAbout(step, about),
   );
   const approvers = [...new Set(agreeing.map(({ senderUserId = '' }) => senderUserId))].filter(
-    (approver) => approver && approver !== author && answerCounts(scene, approver),
+    (approver) => approver && approver !== author,
   );
   const isOwn = !!viewer && viewer.userId === author;
   const hasApproved = !!viewer && approvers.includes(viewer.userId);
   return {
     messageId: request.id,
     isOpen,
-    approvals: approvers.length,
+    approvals: approvers.filter((approver) => answerCounts(scene, approver)).length,
     required: requiredApprovals(scene, author),
     isOwn,
     hasApproved,
