@@ -177,10 +177,6 @@ export function peopleMeant<P extends KnownPerson>(
 
 /** The known person who fits a description, or the likeliest of several. */
 export function personThere<P extends KnownPerson>(described: DescribedPerson, people: readonly P[]): P | undefined {
-  const line = folded(described);
-  const [meant] = peopleMeant(
-    [described],
-    people.filter((person) => (scoreOf(line, person) ?? unlikely) > possible),
-  );
-  return meant?.person ?? meant?.among[0];
+  const likeliest = peopleMeant([described], people)[0]?.among[0];
+  return likeliest && (scoreOf(folded(described), likeliest) ?? unlikely) > possible ? likeliest : undefined;
 }
