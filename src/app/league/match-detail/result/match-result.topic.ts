@@ -1,6 +1,5 @@
 import { computed, effect, inject, signal } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { matchFinalizedMessage, resultRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
@@ -74,6 +73,12 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     return { canSend: false, canChange: false, text: refused(why, score) };
   });
 
+  /** Why the typed result can no longer be sent. Null if it can. */
+  const whyTooLate = computed(() => {
+    const unsent = unsentResult();
+    return unsent && !unsent.canSend && !unsent.canChange ? unsent.text : null;
+  });
+
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
     const shown = match();
     if (!shown || !scene.canEditScoreInputs() || !scene.isOpen()) return;
@@ -112,12 +117,6 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     }
   }
 
-  /** Whether `unsentResult` already tells why the typed result is too late. */
-  function isToldAsTooLate(error: unknown): boolean {
-    const { canSend, text = '' } = unsentResult() ?? {};
-    return canSend === false && text.startsWith(failureText(error, uiText().saveErrorDefault));
-  }
-
   /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
@@ -139,7 +138,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
         resultFlow.clearOverride(matchId);
         feedback.succeed(success);
       } catch (error) {
-        if (!isToldAsTooLate(error)) throw error;
+        if (!whyTooLate()) throw error;
       }
     }, uiText().saveErrorDefault);
     return isDone;
@@ -170,6 +169,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     sets: computed(() => setIndexes().map((index) => ({ label: uiText().setLabel(index), ...setScore(index) }))),
     hasUnsavedOverride: computed(() => typedScore() !== undefined),
     unsentResult,
+    whyTooLate,
     forgetUnsentResult: () => resultFlow.clearOverride(matchId),
     onSetScoreChange,
     persistCurrentMatchWithWorkflow,

@@ -24,7 +24,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       [canType]="scene().canEditScoreInputs() && scene().isOpen()"
       [canSubmit]="scene().canSubmitResult()"
       [others]="others()"
-      [note]="note()"
+      [note]="result().whyTooLate()"
       [unsaved]="scene().canEditMatch() ? hasUnsavedChanges() : undefined"
       [error]="feedback().saveError()"
       (typed)="type($event)"
@@ -41,11 +41,6 @@ export class ResultDialogComponent {
   readonly result = input.required<MatchResultTopic>();
   readonly approvals = input.required<MatchApprovalsTopic>();
   readonly hasUnsavedChanges = input.required<boolean>();
-
-  protected readonly note = computed(() => {
-    const unsent = this.result().unsentResult();
-    return unsent && !unsent.canSend && !unsent.canChange ? unsent.text : null;
-  });
 
   protected readonly others = computed((): readonly ResultAction[] => {
     const scene = this.scene();
