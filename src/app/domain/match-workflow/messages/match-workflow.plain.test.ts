@@ -77,6 +77,7 @@ describe('what is stored in a match channel', () => {
       '✅ Final result\nTovalo\nAna Reis / Bruno Sá vs Carla Pinto / Duarte Luz\nResult: —\n' +
         'Divisão 1 · Jornada 2 · Campo 1',
     );
+    expect(workflow.matchPublicationText('pt-PT', 'result', { ...match, courtName: '' }, where)).toMatch(/Jornada 2$/);
   });
 
   it('shows the day and the sets of a match as the pages write them', () => {

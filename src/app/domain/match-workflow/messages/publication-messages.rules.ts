@@ -19,7 +19,7 @@ export function matchPublicationText(
           league,
           playersLabel(match),
           texts.result(scoreLabel(match.score)),
-          `${place} · ${match.courtName}`,
+          [place, match.courtName].filter(Boolean).join(' · '),
         ]
       : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, playersLabel(match)];
   return lines.join('\n');
