@@ -383,7 +383,9 @@ it('removes a player from the rosters of several leagues, and asks for substitut
 
 it('asks for the results of past matches before a player leaves the roster', async () => {
   const match = 'documents/matches/liga-de-verao-season-1-division-2-round-3-match-1';
-  await hook('PUT', match, { ...(await hook<Stored>('GET', match)).data, scheduledDate: '2027-05-11' });
+  // The calendar may have found no court.
+  const past = { scheduledDate: '2027-05-11', courtName: '' };
+  await hook('PUT', match, { ...(await hook<Stored>('GET', match)).data, ...past });
   const { host, directory, person } = await openPlayersSection();
   const exit = TestBed.runInInjectionContext(() => seasonExitTopic(host));
   const [place] = directory.placesOf(person('Gil Nunes')).filter(({ id }) => id.startsWith('liga-de-verao'));

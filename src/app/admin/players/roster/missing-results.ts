@@ -1,7 +1,7 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { clock } from '../../../core/tools/clock';
-import { isMatchOverdue } from '../../../domain/matches/match-attention.rules';
+import { isMatchReadyForResult } from '../../../domain/matches/match-time.rules';
 import type { RosterMemberAnalysis } from '../../../domain/season-changes/season-roster.rules';
 import { seasonExitTexts } from './season-exit.texts';
 
@@ -14,6 +14,6 @@ export function missingResultsWarning(
   { displayName }: DivisionMember,
   { remainingMatches }: RosterMemberAnalysis,
 ): string | undefined {
-  const count = remainingMatches.filter((match) => isMatchOverdue(match, clock.now())).length;
+  const count = remainingMatches.filter((match) => isMatchReadyForResult(match, clock.now())).length;
   return count > 0 ? seasonExitTexts[language].withoutResult(displayName, count) : undefined;
 }
