@@ -51,14 +51,14 @@ export function injectMatchQuestions() {
 
   /** Other matches at the same time that use the court or a player of `match`. */
   async function readClashes(league: League, match: Match): Promise<Clashes> {
-    const { scheduledDate: day, scheduledStartTime, courtName } = match;
+    const { scheduledDate: day, scheduledStartTime } = match;
     if (!day || !scheduledStartTime) return { ofCourt: [], ofPeople: [], busy: [] };
     const { matchDurationMinutes } = league.structureSettings.scheduling;
     const others = (await readEngagements(league, { day })).filter((other) => other.match.id !== match.id);
     const found = clashesOf(match, others, matchDurationMinutes);
     const busy = found.ofPeople.flatMap(({ people }) => people);
     return {
-      ofCourt: courtName.trim() ? found.ofCourt.map((other) => other.match) : [],
+      ofCourt: found.ofCourt.map((other) => other.match),
       ofPeople: found.ofPeople.map((other) => other.match),
       busy: peopleOnCourt(match).flatMap(({ id, name }) => (busy.includes(id) ? withoutSubstituteMark(name) : [])),
     };

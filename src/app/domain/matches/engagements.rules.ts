@@ -67,7 +67,7 @@ export function clashesOf(match: Match, others: readonly MatchEngagement[], usua
   const atOnce = playedAtOnce(match, others, usualMinutes);
   const [own] = engagementsOf([match], [], usualMinutes);
   return {
-    ofCourt: atOnce.filter(({ court }) => court === own?.court),
+    ofCourt: atOnce.filter(({ court }) => court && court === own?.court),
     ofPeople: atOnce.filter(({ people }) => people.some((id) => own?.people.includes(id))),
   };
 }

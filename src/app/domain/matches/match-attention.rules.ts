@@ -2,7 +2,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from './match-list.rules';
 import { matchEnd, matchStart } from './match-time.rules';
 
-const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
+export const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !scheduledDate?.trim() || !scheduledStartTime?.trim() || !courtName.trim();
 
 const waitsForItsDay = (match: Match): boolean => match.status === 'scheduled' && !isPendingMatchReschedule(match);

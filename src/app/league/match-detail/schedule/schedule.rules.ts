@@ -1,4 +1,5 @@
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
+import { isMatchMissingSchedule } from '../../../domain/matches/match-attention.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
 import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
@@ -44,9 +45,6 @@ function isMoved(match: Match, edited: EditedSchedule): boolean {
   return (['date', 'startTime', 'endTime'] as const).some((field) => stored[field] !== edited[field]);
 }
 
-const isMatchScheduleComplete = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
-  !!scheduledDate && !!scheduledStartTime && courtName.trim() !== '';
-
 export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
   const { note: _, ...slot } = scheduleOf(after);
   return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
@@ -56,9 +54,9 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
  * The announcement for a changed schedule. Null without a change, or if the match still lacks a day, a time or a court.
  */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
-  if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
+  if (!hasMatchScheduleChanged(before, after) || isMatchMissingSchedule(after)) return null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
-  return isMatchScheduleComplete(before) ? 'updated' : 'completed';
+  return isMatchMissingSchedule(before) ? 'completed' : 'updated';
 }
 
 export interface ScheduleEditor {
