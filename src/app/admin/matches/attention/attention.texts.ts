@@ -3,10 +3,6 @@ import { inNumber } from '../../../core/language/plural.rules';
 
 /** Texts for reschedule requests, overdue matches and unscheduled matches. */
 const ptPT = {
-  pendingReschedulesEyebrow: 'Atenção necessária',
-  pendingReschedulesTitle: 'Adiamentos pendentes',
-  pendingReschedulesBody: 'Jogos em que um jogador pediu adiamento e ainda não existe nova data guardada.',
-  pendingRescheduleCountLabel: (n: number) => `${n} ${n === 1 ? 'pendente' : 'pendentes'}`,
   pendingRescheduleCurrentSlotLabel: 'Marcação atual',
   pendingRescheduleProposedSlotLabel: 'Nova data',
   pendingRescheduleRequestedByLabel: 'Pedido por',
@@ -36,10 +32,6 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  pendingReschedulesEyebrow: 'Needs attention',
-  pendingReschedulesTitle: 'Pending reschedules',
-  pendingReschedulesBody: 'Matches where a player requested a reschedule and no new date has been saved yet.',
-  pendingRescheduleCountLabel: (n) => `${n} pending`,
   pendingRescheduleCurrentSlotLabel: 'Current schedule',
   pendingRescheduleProposedSlotLabel: 'New date',
   pendingRescheduleRequestedByLabel: 'Requested by',
@@ -69,11 +61,6 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  pendingReschedulesEyebrow: 'Atención necesaria',
-  pendingReschedulesTitle: 'Aplazamientos pendientes',
-  pendingReschedulesBody:
-    'Partidos en los que un jugador ha pedido un aplazamiento y todavía no hay nueva fecha guardada.',
-  pendingRescheduleCountLabel: (n) => `${n} ${n === 1 ? 'pendiente' : 'pendientes'}`,
   pendingRescheduleCurrentSlotLabel: 'Horario actual',
   pendingRescheduleProposedSlotLabel: 'Nueva fecha',
   pendingRescheduleRequestedByLabel: 'Solicitado por',
