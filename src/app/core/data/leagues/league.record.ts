@@ -114,7 +114,7 @@ export function mapLeague(id: string, stored: StoredFields): League {
     nextSeasonStructureSettingsUpdatedAt: instant(stored['nextSeasonStructureSettingsUpdatedAt']),
     chatSettings: mapLeagueChatSettings(stored['chatSettings']),
     adminDashboardSettings: mapLeagueAdminDashboardSettings(stored['adminDashboardSettings']),
-  };
+  } satisfies Record<keyof League, unknown>;
 }
 
 const mapLeagueSetupStatus = (value: unknown, active: unknown): LeagueSetupStatus =>

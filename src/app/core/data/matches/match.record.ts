@@ -168,27 +168,28 @@ function playerIdAt(playerIds: unknown, index: number): string | undefined {
   return id?.startsWith('name:') ? undefined : id;
 }
 
-export const mapMatch = (id: string, stored: StoredFields): Match => ({
-  id,
-  seasonId: text(stored['seasonId']),
-  divisionId: text(stored['divisionId']),
-  roundId: text(stored['roundId']),
-  courtName: text(stored['courtName'], 'Court'),
-  entryCode: optionalText(stored['entryCode']),
-  scheduledDate: optionalText(stored['scheduledDate']),
-  scheduledStartTime: optionalText(stored['scheduledStartTime']),
-  scheduledEndTime: optionalText(stored['scheduledEndTime']),
-  schedulingMeta: mapMatchSchedulingMeta(stored['schedulingMeta']),
-  teamA: mapMatchTeam(stored['teamA'], (index) => playerIdAt(stored['playerIds'], index)),
-  teamB: mapMatchTeam(stored['teamB'], (index) => playerIdAt(stored['playerIds'], index + 2)),
-  score: mapMatchScore(stored['score']),
-  status: oneOf(matchStatuses, stored['status'], 'scheduled'),
-  workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
-  rescheduleMeta: mapMatchRescheduleMeta(stored['rescheduleMeta']),
-  substitutions: mapMatchSubstitutions(stored['substitutions']),
-  playerUserIds: someTexts(stored['playerUserIds']),
-  updatedAt: instant(stored['updatedAt']),
-});
+export const mapMatch = (id: string, stored: StoredFields): Match =>
+  ({
+    id,
+    seasonId: text(stored['seasonId']),
+    divisionId: text(stored['divisionId']),
+    roundId: text(stored['roundId']),
+    courtName: text(stored['courtName'], 'Court'),
+    entryCode: optionalText(stored['entryCode']),
+    scheduledDate: optionalText(stored['scheduledDate']),
+    scheduledStartTime: optionalText(stored['scheduledStartTime']),
+    scheduledEndTime: optionalText(stored['scheduledEndTime']),
+    schedulingMeta: mapMatchSchedulingMeta(stored['schedulingMeta']),
+    teamA: mapMatchTeam(stored['teamA'], (index) => playerIdAt(stored['playerIds'], index)),
+    teamB: mapMatchTeam(stored['teamB'], (index) => playerIdAt(stored['playerIds'], index + 2)),
+    score: mapMatchScore(stored['score']),
+    status: oneOf(matchStatuses, stored['status'], 'scheduled'),
+    workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
+    rescheduleMeta: mapMatchRescheduleMeta(stored['rescheduleMeta']),
+    substitutions: mapMatchSubstitutions(stored['substitutions']),
+    playerUserIds: someTexts(stored['playerUserIds']),
+    updatedAt: instant(stored['updatedAt']),
+  }) satisfies Record<keyof Match, unknown>;
 
 function mapMatchTeam(value: unknown, idAt: (index: 0 | 1) => string | undefined): MatchTeam {
   const stored = fieldsOf(value);

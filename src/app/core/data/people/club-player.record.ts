@@ -104,7 +104,7 @@ export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
     source: optionalText(stored['source']),
     createdAt: optionalInstant(stored['createdAt']) ?? now,
     updatedAt: optionalInstant(stored['updatedAt']) ?? now,
-  };
+  } satisfies Record<keyof ClubPlayer, unknown>;
 }
 
 export function mapClubPlayerLeagueMembership(id: string, stored: StoredFields): ClubPlayerLeagueMembership {
