@@ -40,10 +40,13 @@ export function getMatchValidationSearchBlob(item: MatchValidationItem): string 
   return normalizeMatchValidationSearchTerm(words.filter(Boolean).join(' '));
 }
 
-export function isInFilter({ status }: MatchValidationItem, filter: MatchValidationFilter): boolean {
-  if (filter === 'pending') return status === 'submitted' || status === 'reschedule';
-  return filter === 'all' || status === filter;
-}
+export const isInFilter = ({ status }: MatchValidationItem, filter: MatchValidationFilter): boolean =>
+  ({
+    all: true,
+    pending: status === 'submitted' || status === 'reschedule',
+    conflict: status === 'conflict',
+    overdue: status === 'overdue',
+  })[filter];
 
 const priorities: Record<MatchValidationItem['status'], number> = {
   reschedule: 0,

@@ -234,6 +234,12 @@ export function matchesPlayerDirectoryFilter(
 ): boolean {
   const isDisabled = isGloballyDisabled || leagueStatus === 'disabled';
   if (filter === 'disabled' || isDisabled) return filter === 'disabled' && isDisabled;
-  if (filter === 'no_division') return divisionOrder === noDivisionOrder;
-  return filter === 'all' || (filter === 'review' ? hasRisks : leagueStatus === filter);
+  return {
+    all: true,
+    active: leagueStatus === 'active',
+    substitute: leagueStatus === 'substitute',
+    inactive: leagueStatus === 'inactive',
+    review: hasRisks,
+    no_division: divisionOrder === noDivisionOrder,
+  }[filter];
 }

@@ -46,12 +46,11 @@ export function divisionRosterCard(
 export const divisionRosterFilters = ['all', 'available', 'full', 'over_capacity'] as const;
 export type DivisionRosterFilter = (typeof divisionRosterFilters)[number];
 
-export function matchesDivisionRosterFilter(card: DivisionRosterCard, filter: DivisionRosterFilter): boolean {
-  if (filter === 'all') return true;
-  if (!card.isLoaded) return false;
-  if (filter === 'available') return card.freeSlots > 0;
-  return filter === 'full' ? card.isFull : card.isOverCapacity;
-}
+export const matchesDivisionRosterFilter = (
+  { isLoaded, freeSlots, isFull, isOverCapacity }: DivisionRosterCard,
+  filter: DivisionRosterFilter,
+): boolean =>
+  filter === 'all' || (isLoaded && { available: freeSlots > 0, full: isFull, over_capacity: isOverCapacity }[filter]);
 
 interface Searchable {
   readonly displayName: string;
