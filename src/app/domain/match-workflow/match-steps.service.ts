@@ -147,7 +147,7 @@ export class MatchStepsService {
   async decideResult({ decision, score, note = '', by, tells, ...step }: ResultDecision): Promise<Match> {
     const { match: seen } = step;
     const decider = by ?? this.person('Admin');
-    const typed = score && this.validScore(seen, score);
+    const typed = score && this.matches.validScore(seen, score);
     const decide = (stored: Match, now: string): Partial<Match> => {
       const wanted = typed ?? stored.score;
       if (isDecidedAs(stored, decision === 'reject' ? { note } : { score: wanted }, decider)) return {};
@@ -295,12 +295,6 @@ export class MatchStepsService {
   private person(nameless: string): Decider {
     const user = untracked(this.currentUser);
     return { name: user?.name.trim() || nameless, userId: user?.id ?? 'unknown-user' };
-  }
-
-  private validScore(match: Match, typed: readonly MatchSetScore[]): readonly MatchSetScore[] {
-    const { score, error } = this.matches.validateResultScoreForMatch(match, typed);
-    if (error !== undefined) throw new Error(error);
-    return score;
   }
 
   /**

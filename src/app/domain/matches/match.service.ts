@@ -224,6 +224,13 @@ export class MatchService {
     return validateResultScore(score, this.settingsOf(match.divisionId));
   }
 
+  /** Returns the played sets. Throws if they are not a valid result. */
+  validScore(match: Match, submitted: readonly MatchSetScore[] | undefined): readonly MatchSetScore[] {
+    const { score, error } = this.validateResultScoreForMatch(match, submitted);
+    if (error !== undefined) throw new Error(error);
+    return score;
+  }
+
   async submitResultFromChat(submission: ResultSubmission, news?: MatchNews): Promise<Match> {
     return this.change(
       submission,
@@ -383,12 +390,6 @@ export class MatchService {
       this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
     );
     return findSharedTime(slots, earliestStart, minutes);
-  }
-
-  private validScore(match: Match, submitted: readonly MatchSetScore[] | undefined) {
-    const { score, error } = this.validateResultScoreForMatch(match, submitted);
-    if (error !== undefined) throw new Error(error);
-    return score;
   }
 
   private watchUser(): () => boolean {
