@@ -36,7 +36,7 @@ export class FirebaseStorageService {
   readonly normalizeChatAttachmentSettings = normalizeChatAttachmentSettings;
   readonly formatFileSize = formatFileSize;
   readonly buildSafeFileName = buildSafeFileName;
-  readonly buildUniqueId = uniqueId;
+  readonly buildUniqueId = uniqueId; // no page calls this
 
   readonly uploadLeagueLogo = ({ leagueId, file }: LeagueFile): Promise<StoredFileRef> =>
     this.uploadPicture(file, picturePresets.leagueLogo, ['league-branding', leagueId, 'logo'], {

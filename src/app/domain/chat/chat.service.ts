@@ -138,6 +138,7 @@ export class ChatService {
   readonly getErrorForLeague = this.status.getErrorForLeague;
   readonly getReasonForLeague = this.status.getReasonForLeague;
   readonly getReasonForClub = (clubId: string) => this.status.getReasonForLeague(getClubChatContextKey(clubId));
+  /** No page calls this. */
   readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
 
   /** Wraps a method so that effects don't track its signals. Each call first drops the state of a previous user. */

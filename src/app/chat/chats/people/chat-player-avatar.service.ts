@@ -69,7 +69,7 @@ export class ChatPlayerAvatarService {
     return candidates.find((url) => url && !this.failedUrls().has(url)) ?? '';
   }
 
-  /** The account with this name, or "" if it is unknown or ambiguous. */
+  /** The account with this name, or "" if it is unknown or ambiguous. No page calls this. */
   getUserId(displayName: string): string {
     return this.localAvatarIndex().ownerOf(displayName);
   }
