@@ -3,13 +3,24 @@ import { TestBed } from '@angular/core/testing';
 
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { aLeague } from '../core/data/leagues/league.fixture';
+import { aClubVideo } from '../core/data/media/club-youtube-video.fixture';
+import { mapTrainingCoach } from '../core/data/training/training-coach.record';
+import { aTrainingGroup } from '../core/data/training/training-group.fixture';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { ClubMediaService } from '../domain/media/club-media.service';
+import { TrainingService } from '../domain/training/training.service';
+import type { ClubLibraryTopic } from './broadcasts/club-library.topic';
+import { videoEditorTopic } from './broadcasts/video-editor.topic';
 import type { ChatSectionTopic } from './chat/chat-section.topic';
 import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
 import { leagueDetailsTopic } from './setup/leagues/league-details.topic';
 import type { LeagueRowsTopic } from './setup/leagues/league-rows.topic';
 import type { StructureLeagueTopic } from './structure/structure-league.topic';
 import { workingCopyTopic } from './structure/working-copy.topic';
+import { classEditorTopic } from './training/classes/class-editor.topic';
+import { coachEditorTopic } from './training/coaches/coach-editor.topic';
+import type { TrainingSectionTopic } from './training/training-section.topic';
+import { adminTrainingTexts } from './training/training-section.texts';
 
 const league = aLeague({ id: 'sol', name: 'Liga Sol', logoUrl: 'old.png' });
 
@@ -60,4 +71,71 @@ it('shows the rules of another admin once the user has undone their own changes'
   expect([before, shownSets()]).toEqual([3, 3]);
   copy.toggleSwitch('tieBreakEnabled');
   expect(shownSets()).toBe(5);
+});
+
+describe('a form that was opened before another admin changed the same record', () => {
+  const run = async (work: () => Promise<unknown>) => work().then(Boolean, () => false);
+
+  it('keeps the new time of a class and the new hours of a coach', async () => {
+    const [saveGroup, saveCoach] = [vi.fn().mockRejectedValueOnce('lost'), vi.fn().mockResolvedValue({})];
+    TestBed.overrideProvider(TrainingService, { useValue: { saveGroup, saveCoach } });
+    const group = signal(aTrainingGroup());
+    const hours = (startTime: string) => [{ id: `1-${startTime}`, weekday: 1, startTime, endTime: '21:00' }];
+    const coachWith = (startTime: string) =>
+      mapTrainingCoach('rui', { clubId: 'clube', name: 'Rui', availability: hours(startTime) })!;
+    const coach = signal(coachWith('18:00'));
+    const section = {
+      clubId: () => 'clube',
+      userId: () => 'olga',
+      texts: () => adminTrainingTexts['pt-PT'],
+      saving: () => false,
+      save: run,
+      clearMessage: vi.fn(),
+      getGroup: group,
+      coaches: () => [coach()],
+      activeCoaches: () => [coach()],
+    } as unknown as TrainingSectionTopic;
+    const [classes, coaches] = TestBed.runInInjectionContext(() => [
+      classEditorTopic(section),
+      coachEditorTopic(section),
+    ]);
+
+    classes.editGroup(group());
+    const weeklySlots = [{ id: 'sexta', weekday: 5 as const, startTime: '20:00' }];
+    group.update((stored) => ({ ...stored, weeklySlots }));
+    classes.change({ capacity: 6 });
+    await classes.saveGroup();
+    expect(saveGroup.mock.lastCall?.[0]).toMatchObject({ capacity: 6, weeklySlots });
+    // The first attempt was stored, although its response was lost. Now the admin wants the old capacity again.
+    group.update((stored) => ({ ...stored, capacity: 6 }));
+    classes.change({ capacity: 1 });
+    await classes.saveGroup();
+    expect(saveGroup.mock.lastCall?.[0]).toMatchObject({ capacity: 1, weeklySlots });
+
+    coaches.editCoach(coach());
+    coach.set(coachWith('17:00'));
+    coaches.coachDescription.set('Tática');
+    await coaches.saveCoach();
+    expect(saveCoach.mock.lastCall?.[0]).toMatchObject({
+      description: 'Tática',
+      availability: [{ startTime: '17:00' }],
+    });
+  });
+
+  it('does not withdraw a video that was published meanwhile', async () => {
+    const saveVideo = vi.fn();
+    TestBed.overrideProvider(ClubMediaService, { useValue: { saveVideo } });
+    const draft = aClubVideo({ visibility: 'draft' });
+    const library = {
+      clubId: () => 'clube',
+      allVideos: () => [aClubVideo()],
+      run,
+      clearNotice: vi.fn(),
+    } as unknown as ClubLibraryTopic;
+    const editor = TestBed.runInInjectionContext(() => videoEditorTopic(library));
+    editor.openVideoEditor(draft);
+    editor.updateEditorFeatured({ target: { checked: true } } as unknown as Event);
+    await editor.saveVideo();
+    expect(saveVideo.mock.lastCall?.[0]).toMatchObject({ visibility: 'published', featured: true });
+  });
 });

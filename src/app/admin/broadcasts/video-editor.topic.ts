@@ -7,6 +7,7 @@ import {
 } from '../../core/data/media/club-youtube-video.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
+import { editsSince } from '../shared/edits-since';
 import { classificationTopic } from './classification.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
@@ -21,6 +22,8 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
   const editorVisibility = signal<VideoVisibility>('draft');
   const editorFeatured = signal(false);
   const savingVideo = signal(false);
+  const form = () => ({ visibility: editorVisibility(), featured: editorFeatured() });
+  let withEdits = editsSince(form());
 
   /** A video without a league opens with the selected league, where most videos belong. */
   function openVideoEditor(video: ClubYouTubeVideo): void {
@@ -29,6 +32,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     editingVideo.set(video);
     editorVisibility.set(visibility);
     editorFeatured.set(featured);
+    withEdits = editsSince(form());
     place.open({
       leagueId: leagueId ?? selectedLeague()?.id ?? '',
       seasonId: seasonId ?? '',
@@ -47,13 +51,9 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     if (!clubId || !video || savingVideo()) return;
     savingVideo.set(true);
     await library.run(async () => {
-      await media.saveVideo({
-        clubId,
-        videoId: video.id,
-        visibility: editorVisibility(),
-        featured: editorFeatured(),
-        ...place.chosen(),
-      });
+      const stored = library.allVideos().find(({ id }) => id === video.id);
+      const { visibility, featured } = withEdits(form(), stored);
+      await media.saveVideo({ clubId, videoId: video.id, visibility, featured, ...place.chosen() });
       editingVideo.set(null);
       return (texts) => texts.videoSaved;
     });

@@ -4,6 +4,7 @@ import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/train
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
+import { editsSince } from '../../shared/edits-since';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
   groupFieldForError,
@@ -16,6 +17,19 @@ import {
 export type ClassEditorTopic = ReturnType<typeof classEditorTopic>;
 
 const newSlot = (): TrainingWeeklySlot => ({ id: `slot-${uniqueId()}`, weekday: 1, startTime: '18:00' });
+
+/** The form has no status "full": a full class appears as "open". */
+const formOf = (group: TrainingGroup): ClassForm => ({
+  coachId: group.coachId,
+  description: group.description ?? '',
+  level: group.level,
+  durationMinutes: group.durationMinutes,
+  capacity: group.capacity,
+  startDate: group.startDate,
+  endDate: group.endDate ?? '',
+  status: group.status === 'closed' ? 'closed' : 'open',
+  weeklySlots: group.weeklySlots,
+});
 
 const checkedFields: readonly string[] = [
   'coachId',
@@ -32,7 +46,8 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   const groupEditorOpen = signal(false);
   const editingGroupId = signal('');
   let requestId = '';
-  const form = signal<ClassForm>(emptyForm());
+  const form = signal(emptyForm());
+  let withEdits = editsSince(form());
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal('');
 
@@ -59,24 +74,11 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     editingGroupId.set(groupId);
     requestId = uniqueId();
     form.set(fields);
+    withEdits = editsSince(fields);
     clearErrors();
     section.clearMessage();
     groupEditorOpen.set(true);
   }
-
-  /** Opens the form for an existing class. The form has no status "full": a full class appears as "open". */
-  const editGroup = (group: TrainingGroup): void =>
-    open(group.id, {
-      coachId: group.coachId,
-      description: group.description ?? '',
-      level: group.level,
-      durationMinutes: group.durationMinutes,
-      capacity: group.capacity,
-      startDate: group.startDate,
-      endDate: group.endDate ?? '',
-      status: group.status === 'closed' ? 'closed' : 'open',
-      weeklySlots: group.weeklySlots,
-    });
 
   function closeGroupEditor(): void {
     if (section.saving()) return;
@@ -107,7 +109,9 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     const saved = await section.save(
       async () => {
         const identity = editingGroupId() ? { groupId: editingGroupId() } : { requestId };
-        await training.saveGroup({ ...form(), ...identity, clubId, endDate: form().endDate.trim() || undefined });
+        const stored = section.getGroup(editingGroupId());
+        const fields = withEdits(form(), stored ? formOf(stored) : undefined);
+        await training.saveGroup({ ...fields, ...identity, clubId, endDate: fields.endDate.trim() || undefined });
         return section.texts().classSaved;
       },
       section.texts().classNotSaved,
@@ -133,7 +137,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     }),
     getGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',
     openNewGroup: (): void => open('', emptyForm()),
-    editGroup,
+    editGroup: (group: TrainingGroup): void => open(group.id, formOf(group)),
     closeGroupEditor,
     change,
     addWeeklySlot: (): void => changeSlots((slots) => [...slots, newSlot()]),

@@ -7,12 +7,19 @@ import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { WeekCell } from '../../../shared/week-grid/week-cells.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
+import { editsSince } from '../../shared/edits-since';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { availabilityOfCells, cellsOfAvailability } from './coach-availability.rules';
 
 const usualAvailability: readonly CoachAvailability[] = [
   { id: 'availability-1-1800-2100', weekday: 1, startTime: '18:00', endTime: '21:00' },
 ];
+
+const formOf = (coach?: TrainingCoach) => ({
+  name: coach?.name ?? '',
+  description: coach?.description ?? '',
+  cells: cellsOfAvailability(coach?.availability ?? usualAvailability),
+});
 
 export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
 
@@ -25,6 +32,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   let requestId = '';
   /** Stays true while the photo of a new coach is retried, although the coach already has an id. */
   const isNewCoach = signal(true);
+  let withEdits = editsSince(formOf());
   const coachName = signal('');
   const coachDescription = signal('');
   const coachPhotoFile = signal<File | null>(null);
@@ -61,9 +69,11 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     editingCoachId.set(coach?.id ?? '');
     requestId = uniqueId();
     isNewCoach.set(!coach);
-    coachName.set(coach?.name ?? '');
-    coachDescription.set(coach?.description ?? '');
-    coachAvailabilityGridSelection.set(cellsOfAvailability(coach?.availability ?? usualAvailability));
+    const form = formOf(coach);
+    withEdits = editsSince(form);
+    coachName.set(form.name);
+    coachDescription.set(form.description);
+    coachAvailabilityGridSelection.set(form.cells);
     clearPhoto(coach?.photoUrl);
     coachEditorError.set('');
     section.clearMessage();
@@ -106,11 +116,12 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   async function store(clubId: string, uploadedByUserId: string): Promise<void> {
     const file = coachPhotoFile();
     const before = section.coaches().find(({ id }) => id === editingCoachId());
+    const form = { name: coachName(), description: coachDescription(), cells: coachAvailabilityGridSelection() };
+    const { cells, ...named } = withEdits(form, before && formOf(before));
     const profile = {
       clubId,
-      name: coachName(),
-      description: coachDescription(),
-      availability: availabilityOfCells(coachAvailabilityGridSelection()),
+      ...named,
+      availability: availabilityOfCells(cells),
       photoUrl: before?.photoUrl,
       photoStoragePath: before?.photoStoragePath,
     };
