@@ -1,5 +1,6 @@
 import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
+import { minutesOfMatch } from './match-time.rules';
 
 export interface TimeRange {
   readonly startTime: string;
@@ -19,7 +20,7 @@ export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: 
   slots.some(
     (slot) =>
       timeToMinutes(slot.startTime) <= timeToMinutes(startTime) &&
-      timeToMinutes(slot.endTime) >= timeToMinutes(endTime),
+      timeToMinutes(slot.endTime) >= minutesOfMatch(endTime),
   );
 
 /**

@@ -2,13 +2,13 @@ import type { Match } from '../../core/data/matches/match.record';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
 import { withPlayerIds, type NamedPlace } from '../../core/names/match-seats.rules';
 import { foldText } from '../../core/names/text-keys';
-import { timeToMinutes } from '../../core/tools/calendar.rules';
 import { getCurrentMatchDurationMinutes } from './match-changes.rules';
+import { minutesOfMatch } from './match-time.rules';
 
 /** A time in which a court and its players are busy. */
 export interface Engagement {
   readonly date: string;
-  /** Minutes since midnight. Starts before 6:00 belong to the evening before: they have 24 hours more. */
+  /** See `minutesOfMatch`. */
   readonly start: number;
   readonly end: number;
   readonly court: string;
@@ -18,12 +18,6 @@ export interface Engagement {
 export interface MatchEngagement extends Engagement {
   readonly match: Match;
 }
-
-const earliestMorning = 6 * 60;
-const minutesOfEvening = (time: string): number => {
-  const minutes = timeToMinutes(time);
-  return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
-};
 
 /**
  * When the courts and players of matches are busy. `places` are the players of their league, `usualMinutes` is the
@@ -36,7 +30,7 @@ export const engagementsOf = (
 ): MatchEngagement[] =>
   matches.map((match) => {
     const { scheduledDate = '', scheduledStartTime = '', courtName = '' } = match;
-    const start = minutesOfEvening(scheduledStartTime);
+    const start = minutesOfMatch(scheduledStartTime);
     return {
       match,
       date: scheduledDate,

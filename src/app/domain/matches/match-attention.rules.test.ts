@@ -1,6 +1,7 @@
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
 import { countMatchesForAttention, startsWithinDays } from './match-attention.rules';
+import { isMatchReadyForResult } from './match-time.rules';
 
 // In local time, like the times of matches.
 const now = new Date(2025, 2, 5, 19, 30);
@@ -12,6 +13,7 @@ describe('matches that wait for an admin', () => {
     ['being played', tonight, ''],
     ['after its end', { ...tonight, scheduledEndTime: '19:30' }, 'overdue'],
     ['after its start, without an end', { ...tonight, scheduledEndTime: undefined }, 'overdue'],
+    ['before its end at midnight', { ...tonight, scheduledStartTime: '22:30', scheduledEndTime: '00:00' }, ''],
     ['with a blank court', { ...tonight, courtName: ' ' }, 'unscheduled'],
     ['with an invalid date', { ...tonight, scheduledDate: 'soon' }, ''],
     [
@@ -44,4 +46,13 @@ describe('matches that wait for an admin', () => {
   ])('finds a match on %s at %s within three days: %s', (scheduledDate, scheduledStartTime, expected) => {
     expect(startsWithinDays(aMatch({ scheduledDate, scheduledStartTime }), now, 3)).toBe(expected);
   });
+});
+
+it.each([
+  ['18:00', '19:29', true],
+  ['22:30', '00:00', false],
+  ['00:30', '02:00', false],
+])('asks for the result of a match only after its end: %s to %s', (scheduledStartTime, scheduledEndTime, expected) => {
+  const match = aMatch({ scheduledDate: '2025-03-05', scheduledStartTime, scheduledEndTime });
+  expect(isMatchReadyForResult(match, now)).toBe(expected);
 });

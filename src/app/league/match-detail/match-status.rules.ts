@@ -3,32 +3,16 @@ import type { AppLanguage } from '../../core/language/app-language';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { clock } from '../../core/tools/clock';
+import { matchEnd, type MatchSlot } from '../../domain/matches/match-time.rules';
 import { matchSentences } from './match-sentences.texts';
 
-type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
-
-const calendarDate = /^(\d{4})-(\d{2})-(\d{2})/;
-const clockTime = /^(\d{1,2}):(\d{2})/;
-
-/** When a match is overdue, in local time: after its end, or else its start. Without times, after the whole day. */
-function getMatchDueDate(match: Slot): Date | null {
-  const { scheduledDate = '', scheduledStartTime, scheduledEndTime } = match;
-  const [, year, month, day] = (calendarDate.exec(scheduledDate) ?? []).map(Number);
-  const end =
-    year === undefined || month === undefined || day === undefined
-      ? new Date(scheduledDate)
-      : new Date(year, month - 1, day, ...timeOfDay(scheduledEndTime || scheduledStartTime));
-  return Number.isNaN(end.getTime()) ? null : end;
-}
-
-function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number, milliseconds: number] {
-  const [, hours, minutes] = (clockTime.exec(time) ?? []).map(Number);
-  return hours === undefined || minutes === undefined ? [23, 59, 59, 999] : [hours, minutes, 0, 0];
-}
+/** When a match is overdue: after its end, or else its start. Without times, after the whole day. */
+const getMatchDueDate = (match: MatchSlot): Date | undefined =>
+  matchEnd({ ...match, scheduledEndTime: match.scheduledEndTime || match.scheduledStartTime || '24:00' });
 
 /** Whether a match is overdue, and for how long. Only a match without a result can be overdue. */
 export function getOverdueMatchStatus(
-  match: Slot & Pick<Match, 'status'>,
+  match: MatchSlot & Pick<Match, 'status'>,
   language: AppLanguage,
   now = clock.now().getTime(),
 ): { readonly label: string; readonly tone: 'overdue' } | null {

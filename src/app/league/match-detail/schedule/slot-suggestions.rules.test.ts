@@ -54,6 +54,8 @@ describe('slots for a match', () => {
       '05-12 20:00 21:30 Campo 1 success',
       '05-14 19:00 20:30 Campo 1 success',
     ]);
+    const untilMidnight = suggest({ startTime: '21:00', slotsOn: () => [free('19:00', '22:30')] });
+    expect(untilMidnight.filter((slot) => slot.includes('00:00'))).toEqual([]);
   });
 
   it('skip taken courts, and days on which a player already has a match', () => {
