@@ -41,7 +41,8 @@ it('counts the same matches before and after the season is loaded', async () => 
   const requested = { rescheduleMeta: { status: 'requested' } };
   const states = [
     day(addDays(today, -3)),
-    day(today),
+    // Ended last midnight.
+    day(addDays(today, -1)),
     day(today, '23:59'),
     day(addDays(today, 3)),
     { ...day(addDays(today, -3)), ...requested },
