@@ -121,6 +121,21 @@ test('marks the time field if a class is outside the coach’s hours', async ({ 
   await expect(owner.locator(layer).locator('[aria-invalid=true]')).toHaveAttribute('type', 'time');
 });
 
+test('keeps a class open until the request for it is sent, because only one can be sent at a time', async ({
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: '/app/aulas' });
+  await ana.route('**/requestTrainingGroupJoin', async (route) => {
+    await ana.waitForTimeout(2000);
+    await route.continue();
+  });
+  await ana.getByRole('button', { name: /^Segunda-feira/ }).click();
+  await ana.getByRole('button', { name: /^18:00/ }).click();
+  await ana.getByRole('button', { name: 'Pedir entrada' }).click();
+  await expect(ana.locator(layer).getByRole('button', { name: 'Fechar' })).toBeDisabled();
+  await expect(ana.locator(layer)).toBeHidden();
+});
+
 test('names a requested class in the player’s language', async ({ club, visitAs }) => {
   const [group] = await club.collection('trainingGroups');
   expect(group?.data['name']).toBe('Segunda-feira · 18:00');

@@ -15,11 +15,13 @@ import { getAvailableSpots } from './training-schedule.rules';
   template: `
     @let texts = classes().texts();
     @let shown = group();
+    @let sending = !!shown && joining().submittingGroupId() === shown.id;
     <app-dialog
       [eyebrow]="shown ? (classes().getCoach(shown.coachId)?.name ?? shown.coachName) : ''"
       [heading]="shown ? classes().getGroupDisplayName(shown) : ''"
       [closeLabel]="texts.close"
       [open]="shown !== null"
+      [locked]="sending"
       (closed)="closed.emit()"
     >
       <ng-template>
@@ -68,7 +70,6 @@ import { getAvailableSpots } from './training-schedule.rules';
               <button type="button" class="button" disabled>{{ texts.requestPending }}</button>
             </div>
           } @else if (getAvailableSpots(shown) > 0) {
-            @let sending = joining().submittingGroupId() === shown.id;
             <div class="app-dialog-foot">
               <button type="button" class="button" [disabled]="sending" (click)="joining().requestJoin(shown)">
                 {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}
