@@ -18,6 +18,7 @@ describe('the list of messages', () => {
   beforeEach(async () => {
     viewport.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 300px; height: 400px; overflow: auto';
     viewport.style.overflowAnchor = 'none';
+    content.style.paddingBottom = '';
     content.replaceChildren(...Array.from({ length: 20 }, () => row(100)));
     viewport.append(content);
     document.body.append(viewport);
@@ -35,6 +36,7 @@ describe('the list of messages', () => {
     ['a long message arrives', () => content.append(row(300))],
     ['the keyboard opens', () => (viewport.style.height = '200px')],
     ['a long message disappears', () => content.lastElementChild!.remove()],
+    ['it gets space for a floating button', () => (content.style.paddingBottom = '72px')],
   ])('stays at its end when %s just after another message', async (_, change) => {
     content.append(row(300));
     await painted();

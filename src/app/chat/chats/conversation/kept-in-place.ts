@@ -59,7 +59,8 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement, settled
 
   // Observers run after the layout and before the paint, so the correction is invisible.
   const sizes = new ResizeObserver(settle);
-  sizes.observe(content);
+  // With its padding, which makes room for a floating button.
+  sizes.observe(content, { box: 'border-box' });
   sizes.observe(viewport);
   viewport.addEventListener('scroll', remember, { passive: true });
   for (const touch of ['wheel', 'touchstart', 'pointerdown', 'keydown']) {
