@@ -1,5 +1,6 @@
 import type { Match } from '../../core/data/matches/match.record';
 import { timeToMinutes } from '../../core/tools/calendar.rules';
+import { isOpenToResult } from './match-list.rules';
 
 export type MatchSlot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
 
@@ -32,5 +33,5 @@ export const matchEnd = ({ scheduledDate, scheduledStartTime, scheduledEndTime }
 /** Whether the scheduled end has passed, and the result is missing or was rejected. */
 export function isMatchReadyForResult(match: Match, now: Date): boolean {
   const end = matchEnd(match);
-  return (match.status === 'scheduled' || match.status === 'conflict') && end !== undefined && end < now;
+  return isOpenToResult(match) && end !== undefined && end < now;
 }

@@ -1,6 +1,7 @@
 import type { ShownPerson } from '../../../domain/matches/match-people.service';
 import type { Match } from '../../../core/data/matches/match.record';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { matchStart } from '../../../domain/matches/match-time.rules';
 import type { NextStep } from '../../../domain/match-workflow/requests/next-step.rules';
 import type { OpenMatchStatus } from '../league.texts';
@@ -52,8 +53,7 @@ export function isMatchInSelectedScope(match: Match, scope: MatchScope, now: num
 }
 
 export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
-  const request = match.rescheduleMeta?.status;
-  if (request === 'requested' || request === 'waiting_new_date') return 'postponed';
+  if (isPendingMatchReschedule(match)) return 'postponed';
   if (match.status === 'submitted' || match.status === 'confirmed') return 'admin';
   if (match.status === 'conflict') return 'conflict';
   return isMatchPast(match, now) ? 'noResult' : 'scheduled';
