@@ -1,6 +1,14 @@
 const tapRadius = 24;
 const secondTapTakes = 700;
 
+let latestTap: MouseEvent | undefined;
+document.addEventListener('click', (tap) => (latestTap = tap), { capture: true });
+
+/** After a tap has opened something, a second tap at this place would hit it, if `canHit`. */
+export function ignoreNextTap(canHit: (target: Element) => boolean): void {
+  if (latestTap) ignoreNextTapAt(latestTap, canHit);
+}
+
 /** After a tap has removed what was there, a second tap at this place would hit what is now there, if `canHit`. */
 export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (target: Element) => boolean): void {
   const ignore = (tap: MouseEvent) => {

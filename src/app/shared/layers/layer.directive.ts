@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 
-import { ignoreNextTapAt } from '../second-tap';
+import { ignoreNextTap, ignoreNextTapAt } from '../second-tap';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
@@ -123,6 +123,8 @@ export class LayerDirective {
     document.querySelector('ion-app')?.append(dialog);
     if (this.modal()) dialog.showModal();
     else dialog.show();
+    // A second tap on the opener would close the dialog.
+    ignoreNextTap((target) => target === dialog);
     (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
   }
 

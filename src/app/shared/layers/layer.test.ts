@@ -68,12 +68,23 @@ describe('layer', () => {
     expect(await closeWithout((_, row) => row.remove())).toHaveProperty('tagName', 'LI');
   });
 
+  const tap = (id: string, clientX: number) =>
+    document
+      .querySelector(`#${id}`)!
+      .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }));
+
+  it('stays open after a double tap on its opener', async () => {
+    const { page, fixture } = await open();
+    tap('opener', 100);
+    await fixture.whenStable();
+    tap('menu', 110);
+    expect(page.menu()).toBe(true);
+    tap('menu', 300);
+    expect(page.menu()).toBe(false);
+  });
+
   it('lets a second tap that comes after it has closed not reach the page', async () => {
-    const { page, fixture, at, press } = await open();
-    const tap = (id: string, clientX: number) =>
-      at(id).dispatchEvent(
-        new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }),
-      );
+    const { page, fixture, press } = await open();
     await press('opener');
     tap('menu', 100);
     await fixture.whenStable();
