@@ -4,6 +4,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../core/language/text-order';
 import { emailKey } from '../../core/names/text-keys';
 import { isRealUserId } from '../../core/names/person-id.rules';
+import { disabledPeople } from '../shared/disabled-people.rules';
 
 type Profile = Pick<UserProfile, 'id' | 'name' | 'email'>;
 
@@ -26,14 +27,6 @@ export interface LeagueAdminDirectoryItem {
   /** This admin has neither a user profile nor an active card in the club. */
   readonly isOrphan: boolean;
 }
-
-/** The accounts that the club has disabled. One disabled card is enough, even if others are active. */
-export const disabledPeople = (players: readonly ClubPlayer[]): ReadonlySet<string> =>
-  new Set(
-    players.flatMap(({ accountStatus, userId, disabledUserId }) =>
-      accountStatus === 'disabled' ? (userId ?? disabledUserId ?? []) : [],
-    ),
-  );
 
 export function buildActiveAccountDirectory(
   players: readonly ClubPlayer[],

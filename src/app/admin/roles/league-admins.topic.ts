@@ -20,11 +20,11 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { AdminAuditService, type AdminAction } from '../shared/admin-audit.service';
+import { disabledPeople } from '../shared/disabled-people.rules';
 import {
   buildActiveAccountDirectory,
   buildCandidates,
   buildLeagueAdmins,
-  disabledPeople,
   type ActiveAccountDirectoryEntry,
   type LeagueAdminDirectoryItem,
 } from './league-admins.rules';

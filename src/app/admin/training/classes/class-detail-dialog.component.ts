@@ -67,6 +67,9 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
                   @if (player.email) {
                     <span class="small soft">{{ player.email }}</span>
                   }
+                  @if (player.isDisabled) {
+                    <span class="pill warn">{{ section().texts().accountDisabled }}</span>
+                  }
                 </span>
                 <button
                   type="button"
@@ -136,6 +139,10 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
       flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
+    }
+
+    .name > .pill {
+      justify-self: start;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

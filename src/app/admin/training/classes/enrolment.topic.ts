@@ -1,9 +1,11 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { known, liveAnswer, Unread } from '../../../core/data/live-records';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
+import { disabledPeople } from '../../shared/disabled-people.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 
 export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): boolean =>
@@ -12,6 +14,7 @@ export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): bool
 interface EnrolledPlayer extends TrainingGroupParticipant {
   /** Set only if another player in the class has the same name. */
   readonly email?: string;
+  readonly isDisabled?: boolean;
 }
 
 const whoIs = ({ displayName, email }: Pick<EnrolledPlayer, 'displayName' | 'email'>): string =>
@@ -26,13 +29,16 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   const selectedGroupDetailId = signal('');
   const pickerOpen = signal(false);
   const query = signal('');
-  const playersLoading = signal(false);
   const playerError = signal('');
   const addingPlayerUserId = signal('');
-  /** The players of the club; undefined until they are loaded. */
-  const foundPlayers = signal<readonly ClubPlayer[] | undefined>(undefined);
-  const clubPlayers = computed(() => foundPlayers() ?? []);
-  let loadedClubPlayersClubId = '';
+  /** Incremented to repeat a failed query. */
+  const tries = signal(0);
+  const players = liveAnswer<readonly ClubPlayer[]>(() => {
+    tries();
+    const clubId = section.clubId();
+    return clubId ? (...callbacks) => read.followClubPlayers([clubId], ...callbacks) : undefined;
+  });
+  const clubPlayers = computed(() => known(players()) ?? []);
 
   const selectedGroupDetail = computed(() => section.getGroup(selectedGroupDetailId()));
 
@@ -43,13 +49,15 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     for (const { userId, displayName } of group.participants) names.set(userId.trim(), displayName.trim());
     const ids =
       group.participantUserIds.length > 0 ? group.participantUserIds : group.participants.map((p) => p.userId);
-    const players = [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
+    const disabled = disabledPeople(clubPlayers());
+    const enrolled = [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
       userId,
       displayName: names.get(userId) || 'Jogador',
+      isDisabled: disabled.has(userId),
     }));
     const emailOf = (id: string) => clubPlayers().find(({ userId }) => userId?.trim() === id)?.email;
-    return players.map((player) => {
-      const isNamesake = players.some((other) => other !== player && other.displayName === player.displayName);
+    return enrolled.map((player) => {
+      const isNamesake = enrolled.some((other) => other !== player && other.displayName === player.displayName);
       return { ...player, email: isNamesake ? emailOf(player.userId) : undefined };
     });
   });
@@ -64,29 +72,6 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     });
   });
 
-  async function loadClubPlayers(clubId: string): Promise<void> {
-    if (!clubId || loadedClubPlayersClubId === clubId) return;
-    loadedClubPlayersClubId = clubId;
-    foundPlayers.set(undefined);
-    playersLoading.set(true);
-    playerError.set('');
-    const isWanted = () => section.clubId() === clubId;
-    try {
-      const found = await read.getClubPlayersForClub(clubId);
-      if (isWanted()) foundPlayers.set(found);
-    } catch (failure) {
-      if (!isWanted()) return;
-      playerError.set(section.errorMessage(failure, section.texts().playersNotLoaded));
-      loadedClubPlayersClubId = '';
-    } finally {
-      if (isWanted()) playersLoading.set(false);
-    }
-  }
-  effect(() => {
-    const clubId = section.clubId();
-    untracked(() => void loadClubPlayers(clubId));
-  });
-
   function closeManualPlayerPicker(): void {
     if (addingPlayerUserId()) return;
     pickerOpen.set(false);
@@ -99,8 +84,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     query.set('');
     playerError.set('');
     pickerOpen.set(true);
-    // Load the players again if the first attempt has failed.
-    void loadClubPlayers(section.clubId());
+    if (players() instanceof Unread) tries.update((count) => count + 1);
   }
 
   function closeGroupDetails(): void {
@@ -158,11 +142,13 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     selectedGroupParticipants,
     manualPlayerPickerOpen: pickerOpen.asReadonly(),
     manualPlayerQuery: query,
-    manualPlayerLoading: playersLoading.asReadonly(),
-    manualPlayerError: playerError.asReadonly(),
+    manualPlayerLoading: computed(() => players() === undefined),
+    manualPlayerError: computed(
+      () => playerError() || (players() instanceof Unread ? section.texts().playersNotLoaded : ''),
+    ),
     addingPlayerUserId: addingPlayerUserId.asReadonly(),
     manualPlayerCandidates,
-    arePlayersUnread: computed(() => foundPlayers() === undefined),
+    arePlayersUnread: computed(() => players() instanceof Unread),
     openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),
     closeGroupDetails,
     archiveGroup,

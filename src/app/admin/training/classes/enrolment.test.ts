@@ -1,0 +1,32 @@
+import { TestBed } from '@angular/core/testing';
+
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import { enrolmentTopic } from './enrolment.topic';
+
+it('marks a disabled player in a class, and offers a player who has just joined the club', () => {
+  let answer: (cards: readonly ClubPlayer[]) => void = () => undefined;
+  const followClubPlayers = (_: unknown, found: typeof answer) => {
+    answer = found;
+    return () => undefined;
+  };
+  TestBed.overrideProvider(FirebaseReadService, { useValue: { followClubPlayers } });
+  const group = aTrainingGroup({ participantUserIds: ['ana', 'bruno'] });
+  const section = { clubId: () => 'clube', getGroup: () => group } as unknown as TrainingSectionTopic;
+  const enrolment = TestBed.runInInjectionContext(() => enrolmentTopic(section));
+  enrolment.openGroupDetails(group);
+  TestBed.tick();
+  const card = (userId: string, accountStatus: ClubPlayer['accountStatus'] = 'active') =>
+    aClubPlayer({ id: userId, userId, accountStatus });
+  const shown = () => ({
+    disabled: enrolment.selectedGroupParticipants().flatMap((player) => (player.isDisabled ? player.userId : [])),
+    offered: enrolment.manualPlayerCandidates().map(({ userId }) => userId),
+  });
+  answer([card('ana'), card('bruno')]);
+  expect(shown()).toEqual({ disabled: [], offered: [] });
+  answer([card('ana'), card('bruno', 'disabled'), card('nuno')]);
+  expect(shown()).toEqual({ disabled: ['bruno'], offered: ['nuno'] });
+});
