@@ -333,7 +333,19 @@ test('a substitute from another division chooses the substitute of the partner',
   const gil = await visitAs('gil', { path: chatPath(coming) });
   const refused: string[] = [];
   gil.on('response', (response) => response.status() === 403 && refused.push(response.url()));
-  await gil.getByRole('button', { name: 'Adicionar substituto' }).click();
+  const addSubstitute = gil.getByRole('button', { name: 'Adicionar substituto' });
+  await expect(addSubstitute).toBeEnabled();
+  let answer!: () => void;
+  const mayAnswer = new Promise<void>((resolve) => (answer = resolve));
+  await gil.route('**/Listen/channel*', async (route) => {
+    await mayAnswer;
+    await route.continue();
+  });
+  await addSubstitute.click();
+  await expect(gil.getByText('A carregar jogadores…')).toBeVisible();
+  // The simultaneous matches change the order of the players, so none is offered before.
+  await expect(gil.getByRole('dialog').getByRole('listitem')).toHaveCount(0);
+  answer();
   await gil.getByRole('button', { name: /Helena Vaz.*sem conta/ }).click();
   await gil.getByRole('button', { name: 'Adicionar', exact: true }).click();
   await gil.getByRole('button', { name: 'Escolher mesmo assim' }).click();

@@ -105,6 +105,8 @@ export function substitutesTopic(
     return buildEligibleSubstituteCandidates(eligible(), membersOf, shown, simultaneousMatches());
   });
   const filteredSubstituteCandidates = computed(() => {
+    // The simultaneous matches change the order: a tap could hit another player.
+    if (substitutePickerLoading()) return [];
     const wanted = foldText(substitutePickerSearchTerm());
     return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
   });
