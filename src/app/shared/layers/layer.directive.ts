@@ -9,7 +9,7 @@ import {
   input,
   output,
 } from '@angular/core';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
 import { ignoreNextTap, ignoreNextTapAt } from '../second-tap';
 
@@ -68,10 +68,14 @@ export class LayerDirective {
       },
     });
     const router = inject(Router);
+    /** The page that was left during an operation. Its dialog opens again with it, unless the operation has closed it. */
+    let busyPage: string | undefined;
     const navigations = router.events.subscribe((event) => {
+      if (event instanceof NavigationEnd && busyPage && pathOf(event.urlAfterRedirects) === busyPage) this.reopen();
       const isLeaving = event instanceof NavigationStart && pathOf(event.url) !== pathOf(router.url);
-      if (!isLeaving || !this.dialog.open || this.locked()) return;
-      this.closed.emit();
+      if (!isLeaving || !this.dialog.open) return;
+      busyPage = this.locked() ? pathOf(router.url) : undefined;
+      if (!busyPage) this.closed.emit();
       // A page that is being left may not react in time, so close the dialog here.
       this.isPageLeft = true;
       this.hide();
@@ -99,7 +103,7 @@ export class LayerDirective {
   protected handleClose(): void {
     if (this.dialog.open || !this.isOpen() || this.isPageLeft) return;
     this.askToClose();
-    afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
+    this.reopen();
   }
 
   protected handleClick(tap: MouseEvent): void {
@@ -108,6 +112,10 @@ export class LayerDirective {
 
   private askToClose(): void {
     if (!this.locked()) this.closed.emit();
+  }
+
+  private reopen(): void {
+    afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
   }
 
   private show(): void {

@@ -136,6 +136,23 @@ describe('layer', () => {
     expect(form.open).toBe(false);
   });
 
+  it('leaves with its page during an operation, too, and comes back with it', async () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+    const { page, fixture, at } = await open();
+    const isOpenOn = async (path: string) => {
+      await TestBed.inject(Router).navigateByUrl(path);
+      await fixture.whenStable();
+      return at<HTMLDialogElement>('form').open;
+    };
+    page.form.set(true);
+    page.sending.set(true);
+    await fixture.whenStable();
+    expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, true]);
+    page.form.set(false);
+    await fixture.whenStable();
+    expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, false]);
+  });
+
   it('that closes leaves its toast on the screen until it can be read', async () => {
     const { page, fixture, at } = await open();
     const dialogs = TestBed.inject(DialogsService);
