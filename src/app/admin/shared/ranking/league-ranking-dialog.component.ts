@@ -125,6 +125,7 @@ export interface RankingDialogTexts {
 
     .numbers {
       width: 72px;
+      overflow-wrap: normal;
       font-weight: var(--weight-card);
     }
 
