@@ -54,7 +54,7 @@ import {
           <header>
             <app-channel-tile [tile]="channel.tile" [size]="72" />
             <p class="eyebrow">{{ texts.infoTitle }}</p>
-            <h3 class="card-title">{{ channel.title }}</h3>
+            <h2 class="card-title">{{ channel.title }}</h2>
             <p class="small soft">{{ channel.body }}</p>
           </header>
           <ng-container [ngTemplateOutlet]="facts" />
@@ -62,7 +62,7 @@ import {
       }
       <ng-template #facts>
         <section>
-          <h4>{{ texts.infoStatusTitle }}</h4>
+          <h3>{{ texts.infoStatusTitle }}</h3>
           <dl>
             <dt>{{ texts.infoType }}</dt>
             <dd>{{ channel.type }}</dd>
@@ -77,10 +77,10 @@ import {
           </dl>
         </section>
         <section>
-          <h4>
+          <h3>
             {{ channel.participantsTitle }}
             <span class="small soft">{{ texts.participantCount(chats().info.participants().length) }}</span>
-          </h4>
+          </h3>
           <ul>
             @for (person of chats().info.participants(); track $index) {
               <li>
