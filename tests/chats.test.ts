@@ -214,3 +214,11 @@ test('finds an old message and scrolls to it', async ({ club, visitAs }) => {
   await expect(ana.getByText('1/1')).toBeVisible();
   await expectAccessible(ana);
 });
+
+test('leaves room for messages on a phone in landscape', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await ana.setViewportSize({ width: 844, height: 390 });
+  await openChats(ana);
+  await expect.poll(async () => (await messages(ana).boundingBox())?.height).toBeGreaterThan(150);
+  await expect(ana.getByRole('button', { name: 'Abrir notificações' })).toBeHidden();
+});

@@ -23,6 +23,8 @@ export function chatViewTopic(resetKey: Signal<string>) {
     isConversationAlone,
     isListAlone: computed(() => !mobileConversationOpen() && !isDesktopChatLayout()),
     isDesktopChatLayout,
+    /** Here the top bar and the bell would leave no space for messages. */
+    isPhoneInLandscape: mediaSignal('(821px <= width <= 960px) and (height <= 480px)'),
     isConversationVisible,
     /** Like `isConversationVisible`, but also false while the app is in the background. */
     isConversationSeen: computed(() => isConversationVisible() && isDocumentVisible()),

@@ -63,8 +63,10 @@ export class ChatsPage {
     const { body } = inject(DOCUMENT);
     // Hides the bell, which would cover the header of the conversation.
     heldFor(
-      () =>
-        this.chats.view.chatPageActive() && this.chats.view.isConversationAlone() ? 'conversation-open-alone' : '',
+      () => {
+        const { chatPageActive, isConversationAlone, isPhoneInLandscape } = this.chats.view;
+        return chatPageActive() && (isConversationAlone() || isPhoneInLandscape()) ? 'conversation-open-alone' : '';
+      },
       (name) => {
         body.classList.add(name);
         return () => body.classList.remove(name);

@@ -92,7 +92,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
     }
 
     [role='listbox'] {
-      max-height: 232px;
+      max-height: min(232px, 45dvh);
       overflow-y: auto;
       overscroll-behavior: contain;
     }
