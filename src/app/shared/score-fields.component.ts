@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 import { mostGames } from '../domain/matches/match-score.rules';
+import { RefusalPipe } from '../i18n/refusal.pipe';
 
 type Side = 'teamA' | 'teamB';
 
@@ -30,6 +31,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
 /** Fields for the games of each set, below the names of both teams. */
 @Component({
   selector: 'app-score-fields',
+  imports: [RefusalPipe],
   template: `
     @for (team of teams(); track $index) {
       <p class="team small">{{ team }}</p>
@@ -59,7 +61,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
         }
       }
       @if (problem()?.place === place) {
-        <span class="problem small" role="alert">{{ problem()?.text }}</span>
+        <span class="problem small" role="alert">{{ problem()?.text ?? '' | refusal }}</span>
       }
     }
   `,

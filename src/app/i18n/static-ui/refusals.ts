@@ -14,6 +14,7 @@ const sentences: Phrases = {
     'Attachments are turned off in this league.',
     'Los archivos adjuntos están desactivados en esta liga.',
   ],
+  'Preenche pelo menos um set do resultado.': ['Enter at least one set.', 'Rellena al menos un set.'],
   'Este tipo de ficheiro não é permitido.': [
     'This type of file is not allowed.',
     'Este tipo de archivo no está permitido.',
@@ -59,6 +60,48 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
     /^O ficheiro excede o limite de (\S+) MB\.$/,
     'The file is larger than $1 MB.',
     'El archivo supera el límite de $1 MB.',
+  ],
+  // Why a result is refused.
+  [/^(Set \d+): usa apenas números inteiros\.$/, '$1: use whole numbers only.', '$1: usa solo números enteros.'],
+  [
+    /^(Set \d+): o resultado não pode ter valores negativos\.$/,
+    '$1: the games cannot be negative.',
+    '$1: los juegos no pueden ser negativos.',
+  ],
+  [
+    /^(Set \d+): um set não pode terminar empatado\.$/,
+    '$1: a set cannot end in a tie.',
+    '$1: un set no puede terminar empatado.',
+  ],
+  [
+    /^(Set \d+): 7-6 só é permitido quando o tie-break está ativo na liga\.$/,
+    '$1: 7-6 is only allowed if the league plays tie-breaks.',
+    '$1: 7-6 solo se permite si la liga juega tie-break.',
+  ],
+  [
+    /^(Set \d+): resultado inválido\. Usa 6-0 a 6-4, 7-5 ou 7-6\.$/,
+    '$1: invalid score. Use 6-0 to 6-4, 7-5 or 7-6.',
+    '$1: resultado no válido. Usa de 6-0 a 6-4, 7-5 o 7-6.',
+  ],
+  [
+    /^(Set \d+): resultado inválido\. Usa 6-0 a 6-4 ou 7-5\.$/,
+    '$1: invalid score. Use 6-0 to 6-4 or 7-5.',
+    '$1: resultado no válido. Usa de 6-0 a 6-4 o 7-5.',
+  ],
+  [
+    /^Este jogo permite no máximo (\d+) sets?\.$/,
+    'Most sets in this match: $1.',
+    'Máximo de sets en este partido: $1.',
+  ],
+  [
+    /^O jogo já tinha vencedor antes do set (\d+)\. .+$/,
+    'The match was already won before set $1. Remove the extra sets, or allow playing all sets under Structure & Rules.',
+    'El partido ya tenía ganador antes del set $1. Quita los sets extra o activa jugar todos los sets en Estructura y Reglas.',
+  ],
+  [
+    /^Resultado incompleto: uma equipa tem de ganhar (\d+) sets?\.$/,
+    'Incomplete result. Sets needed to win: $1.',
+    'Resultado incompleto. Sets necesarios para ganar: $1.',
   ],
 ];
 
