@@ -1,12 +1,19 @@
 const tapRadius = 24;
 const secondTapTakes = 700;
 
-let latestTap: MouseEvent | undefined;
-document.addEventListener('click', (tap) => (latestTap = tap), { capture: true });
+/** The last tap, as long as a second one may follow. */
+let lastTap: MouseEvent | undefined;
+const remember = (tap: MouseEvent) => {
+  lastTap = tap;
+  setTimeout(() => {
+    if (lastTap === tap) lastTap = undefined;
+  }, secondTapTakes);
+};
+document.addEventListener('click', remember, { capture: true });
 
 /** After a tap has opened something, a second tap at this place would hit it, if `canHit`. */
-export function ignoreNextTap(canHit: (target: Element) => boolean): void {
-  if (latestTap) ignoreNextTapAt(latestTap, canHit);
+export function ignoreSecondTap(canHit: (target: Element) => boolean): void {
+  if (lastTap) ignoreNextTapAt(lastTap, canHit);
 }
 
 /** After a tap has removed what was there, a second tap at this place would hit what is now there, if `canHit`. */

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
-import { ignoreNextTap, ignoreNextTapAt } from '../second-tap';
+import { ignoreNextTapAt, ignoreSecondTap } from '../second-tap';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
@@ -131,8 +131,8 @@ export class LayerDirective {
     document.querySelector('ion-app')?.append(dialog);
     if (this.modal()) dialog.showModal();
     else dialog.show();
-    // A second tap on the opener would close the dialog.
-    ignoreNextTap((target) => target === dialog);
+    // A second tap on the opener would close the dialog, or confirm a question before the user has read it.
+    ignoreSecondTap((target) => target === dialog || (dialog.contains(target) && !!target.closest('.danger')));
     (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
   }
 

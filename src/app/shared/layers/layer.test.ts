@@ -73,14 +73,15 @@ describe('layer', () => {
       .querySelector(`#${id}`)!
       .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }));
 
-  it('stays open after a double tap on its opener', async () => {
-    const { page, fixture } = await open();
+  it('stays open after a double tap on its opener, and confirms nothing dangerous', async () => {
+    const { page, fixture, at } = await open();
     tap('opener', 100);
     await fixture.whenStable();
-    tap('menu', 110);
-    expect(page.menu()).toBe(true);
-    tap('menu', 300);
-    expect(page.menu()).toBe(false);
+    at('entry').className = 'danger';
+    for (const id of ['menu', 'entry']) tap(id, 110);
+    expect([page.menu(), page.form()]).toEqual([true, false]);
+    tap('entry', 300);
+    expect([page.menu(), page.form()]).toEqual([false, true]);
   });
 
   it('lets a second tap that comes after it has closed not reach the page', async () => {
