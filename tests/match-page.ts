@@ -35,6 +35,8 @@ export async function chooseAndConfirm(page: Page, action: string, text: string)
   await chooseInChat(page, action);
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText(text);
+  // The app ignores an answer that could be the second tap on the menu.
+  await page.waitForTimeout(700);
   await question.getByRole('button', { name: action }).click();
 }
 

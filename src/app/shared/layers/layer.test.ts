@@ -73,11 +73,11 @@ describe('layer', () => {
       .querySelector(`#${id}`)!
       .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }));
 
-  it('stays open after a double tap on its opener, and confirms nothing dangerous', async () => {
+  it('stays open after a double tap on its opener, and answers no question', async () => {
     const { page, fixture, at } = await open();
     tap('opener', 100);
     await fixture.whenStable();
-    at('entry').className = 'danger';
+    at('menu').role = 'alertdialog';
     for (const id of ['menu', 'entry']) tap(id, 110);
     expect([page.menu(), page.form()]).toEqual([true, false]);
     tap('entry', 300);
