@@ -1,8 +1,8 @@
 import type { Phrases, TranslatedLanguage } from './phrases';
 
 /**
- * Portuguese errors of services, when something could not be read or a file is rejected. The refusals of this app and
- * of the server functions have typed tables of their own.
+ * Portuguese texts of services, mostly errors when something could not be read or a file is rejected. The refusals of
+ * this app and of the server functions have typed tables of their own.
  */
 const sentences: Phrases = {
   'Erro ao guardar mensagem do chat.': ['The message could not be sent.', 'No se pudo enviar el mensaje.'],
@@ -13,6 +13,14 @@ const sentences: Phrases = {
   'Os anexos estão desativados para esta liga.': [
     'Attachments are turned off in this league.',
     'Los archivos adjuntos están desactivados en esta liga.',
+  ],
+  'Jogador substituído: fica com 0 pontos neste jogo.': [
+    'Replaced player: gets 0 points in this match.',
+    'Jugador sustituido: se queda con 0 puntos en este partido.',
+  ],
+  'Substituto convidado: joga no canal/jogo, mas não pontua na classificação.': [
+    'Guest substitute: plays this match, but does not score in the standings.',
+    'Suplente invitado: juega este partido, pero no puntúa en la clasificación.',
   ],
   'Preenche pelo menos um set do resultado.': ['Enter at least one set.', 'Rellena al menos un set.'],
   'Este tipo de ficheiro não é permitido.': [

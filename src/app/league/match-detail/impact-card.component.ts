@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PersonComponent } from '../../shared/person.component';
 import type { MatchImpactTopic } from './match-impact.topic';
 
 /** The points that the match brings each player. */
 @Component({
   selector: 'app-impact-card',
-  imports: [PersonComponent],
+  imports: [PersonComponent, RefusalPipe],
   host: { class: 'card' },
   template: `
     <div>
@@ -31,7 +32,7 @@ import type { MatchImpactTopic } from './match-impact.topic';
             <p class="soft small numbers">{{ row.breakdown }}</p>
             <p class="soft small numbers">{{ row.games }}</p>
             @if (row.note; as note) {
-              <p class="small">{{ note }}</p>
+              <p class="small">{{ note | refusal }}</p>
             }
           </div>
           <strong class="total numbers">{{ row.total }}</strong>
