@@ -189,6 +189,18 @@ describe('the match page', () => {
     expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 · 6-0 não foi enviado.');
   });
 
+  it('says that a decision failed, also if a typed result is too late', async () => {
+    const { page, fixture } = await open({ who: 'Rita' });
+    type(page, '6-0 6-0');
+    backend.put({ ...planned, status: 'submitted', score: [6, 6].map((teamB) => ({ teamA: 4, teamB })) });
+    TestBed.inject(MatchService).upsertLocalMatch(stored()!);
+    await fixture.whenStable();
+    expect(page.result.whyTooLate()).toContain('não foi enviado');
+    backend.change.mockRejectedValueOnce(new Error('sem rede'));
+    expect(await page.result.confirmResult()).toBe(false);
+    expect(page.feedback.saveError()).toBe('sem rede');
+  });
+
   it('does not report the own result as too late while the response is on its way', async () => {
     const { page, view, fixture } = await open();
     const store = backend.change.getMockImplementation()!;

@@ -138,7 +138,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
         resultFlow.clearOverride(matchId);
         feedback.succeed(success);
       } catch (error) {
-        if (!whyTooLate()) throw error;
+        if (!isTyped || !whyTooLate()) throw error;
       }
     }, uiText().saveErrorDefault);
     return isDone;
