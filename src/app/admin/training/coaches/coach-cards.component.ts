@@ -23,10 +23,10 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
           [size]="84"
         />
         <div class="words">
-          <h3>
+          <h2>
             <span>{{ coach.name }}</span>
             <span class="pill" [class]="tones[coach.status]">{{ section().getStatusLabel(coach.status) }}</span>
-          </h3>
+          </h2>
           <p class="description" translate="no">{{ coach.description }}</p>
           <p class="small soft numbers">
             {{ section().getGroupsForCoachCount(coach.id) + ' turma(s) associada(s)' | phrase }}
@@ -49,7 +49,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
       </article>
     } @empty {
       <section class="card state">
-        <h3 class="card-title">Ainda não existem treinadores</h3>
+        <h2 class="card-title">Ainda não existem treinadores</h2>
         <p>Adiciona o primeiro perfil com descrição e disponibilidade semanal.</p>
       </section>
     }
@@ -73,7 +73,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
       opacity: 0.6;
     }
 
-    h3 {
+    h2 {
       display: flex;
       flex-wrap: wrap;
       align-items: center;
