@@ -132,7 +132,7 @@ export class LayerDirective {
     if (this.modal()) dialog.showModal();
     else dialog.show();
     // A second tap on the opener would close the dialog, or confirm a question before the user has read it.
-    ignoreSecondTap((target) => target === dialog || target.closest('[role=alertdialog]') !== null);
+    ignoreSecondTap((target) => target === dialog || target.closest('[role=alertdialog], .danger') !== null);
     (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
   }
 

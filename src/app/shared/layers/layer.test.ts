@@ -73,12 +73,15 @@ describe('layer', () => {
       .querySelector(`#${id}`)!
       .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }));
 
-  it('stays open after a double tap on its opener, and answers no question', async () => {
+  it('stays open after a double tap on its opener, and answers no question and deletes nothing', async () => {
     const { page, fixture, at } = await open();
     tap('opener', 100);
     await fixture.whenStable();
     at('menu').role = 'alertdialog';
     for (const id of ['menu', 'entry']) tap(id, 110);
+    at('menu').role = null;
+    at('entry').className = 'danger';
+    tap('entry', 110);
     expect([page.menu(), page.form()]).toEqual([true, false]);
     tap('entry', 300);
     expect([page.menu(), page.form()]).toEqual([false, true]);
