@@ -118,8 +118,10 @@ function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange
   const accountOfSubstitute = ({ substitutePlayerId }: Fields) =>
     accountOf(draft, text(substitutePlayerId), () => leagueClubId(draft, leagueId));
 
+  const toldOf = (userId: string) => draft.find(`userNotifications/${userId}/items`, { kind, matchId });
+
   for (const userId of chosen.map(accountOfSubstitute).filter(Boolean)) {
-    for (const { path } of draft.find(`userNotifications/${userId}/items`, { kind, matchId })) draft.remove(path);
+    for (const { path } of toldOf(userId)) draft.remove(path);
   }
   for (const substitution of released) {
     const userId = accountOfSubstitute(substitution);
@@ -128,7 +130,8 @@ function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange
       players: playersLabel(match),
       replacedPlayerName: text(substitution['replacedPlayerName']),
     };
-    if (userId) addItem(draft, userId, kind, matchId, storedRecord(release));
+    // An event that arrives late tells of the same release again.
+    if (userId && toldOf(userId).length === 0) addItem(draft, userId, kind, matchId, storedRecord(release));
   }
 }
 

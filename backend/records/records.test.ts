@@ -687,7 +687,10 @@ describe('the inbox', () => {
     const change = (substitution: Fields) => merge(`matches/${matchId}`, { substitutions: [substitution] });
     change({ ...asked, ...eva, status: 'assigned' });
     expect(kindsOf('eva')).toEqual([]);
+    const before = world.documents.get(`matches/${matchId}`);
     change({ ...asked, status: 'requested' });
+    // The event of a change while Eva was the substitute arrives late.
+    world.serve((draft) => keepRecords(draft, world, [{ path: before!.path, before, after: draft.get(before!.path) }]));
     expect(world.documents.list('userNotifications/eva/items').map(({ fields }) => fields)).toMatchObject([
       { kind: 'substitute_released', leagueId: 'liga-de-verao', matchId, replacedPlayerName: 'Carla Pinto' },
     ]);
