@@ -67,6 +67,7 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
     };
     for (const section of await sections.all()) {
       await section.click();
+      await expect(section).toHaveAttribute('aria-current', 'page');
       await readPage();
       const tabs = olga.locator('app-admin-section-tabs').first().getByRole('tab');
       for (const tab of [...(await tabs.all()), undefined]) {
