@@ -13,7 +13,6 @@ export function chatSessionTopic() {
   const selectedClub = inject(ClubContextService).selectedClub;
   const support = inject(SupportSessionService);
   const { visitorId } = inject(DocumentStore);
-  let userChanges = 0;
 
   return {
     currentUser,
@@ -25,13 +24,5 @@ export function chatSessionTopic() {
     },
     /** Whether the user is an admin of the selected club, and so may manage all channels of its leagues. */
     runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
-    /** Returns a function that returns true until the user changes. Use it to drop late responses. */
-    watch(): () => boolean {
-      const before = userChanges;
-      return () => userChanges === before;
-    },
-    reset(): void {
-      userChanges++;
-    },
   };
 }

@@ -9,7 +9,7 @@ it('lists live errors in a fixed order, and shows only the load error if there i
 
   status.setError('liga', 'Falha ao carregar chat: sem rede');
   expect(status.getErrorForLeague('liga')).toBe('Falha ao carregar chat: sem rede');
-  window.dispatchEvent(new Event('online'));
+  status.clearErrors();
   status.clearLiveError('liga', 'channels');
   status.clearLiveError('liga', 'memberships');
   expect(status.getErrorForLeague('liga')).toBeNull();

@@ -22,8 +22,6 @@ export function chatStatusTopic() {
   /** Leagues whose error is about an unsaved message. The next saved message clears that error. */
   const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
-  // Most errors come from being offline. Those that persist are reported again.
-  window.addEventListener('online', errors.clear);
 
   function getErrorForLeague(key: string): string | null {
     const error = errors.get(key);
@@ -71,9 +69,7 @@ export function chatStatusTopic() {
       liveErrors.set(key, { ...liveErrors.get(key), [source]: error }),
     clearLiveError,
     clearLiveErrors: liveErrors.remove,
-    reset(): void {
-      errors.clear();
-      liveErrors.clear();
-    },
+    /** Call this when the device is online again: most errors come from being offline, and others are reported again. */
+    clearErrors: errors.clear,
   };
 }

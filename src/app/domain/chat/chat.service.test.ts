@@ -137,6 +137,7 @@ it.each([
 it('removes a message that could not be stored, and reports why', async () => {
   const channel = await newChannel('Falhas', 'ana');
   const ana = chatOf('ana');
+  ana.startRealtimeMessagesForChannel(channel);
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
 

@@ -158,6 +158,7 @@ it('follows match steps and mentions in channels that are not open, but no other
     talk.startRealtimeChatForLeague(summer);
     await expect.poll(() => talk.getChannelById(division)).toBeDefined();
   }
+  bruno.startRealtimeMessagesForChannel(division);
   const texts = (messages: readonly ChatMessage[]) => messages.map(({ text }) => text);
   const sent = chat.getChannelById(division)?.messageCount ?? 0;
   const mentions = [{ userId: 'ana', displayName: 'Ana Reis', leagueId: summer }];

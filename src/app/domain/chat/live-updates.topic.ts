@@ -1,4 +1,4 @@
-import { effect, inject, untracked } from '@angular/core';
+import { inject } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
@@ -9,17 +9,19 @@ import { Unread, type Answer } from '../../core/data/live-records';
 import { getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import { openedChannelsTopic } from './channels/opened-channels.topic';
-import { injectReadableChannels, type ReadableChannelsSource } from './channels/readable-channels';
+import {
+  injectReadableChannels,
+  type ReadableChannels,
+  type ReadableChannelsSource,
+} from './channels/readable-channels';
 import type { ChatSessionTopic } from './chat-session.topic';
 import type { ChatStatusTopic, LiveSource } from './chat-status.topic';
-import { mapCell } from './map-cell';
+import type { ConversationsTopic } from './messages/conversations.topic';
 import type { MentionNotificationsTopic } from './messages/mention-notifications.topic';
-import type { MessagePagesTopic } from './messages/message-pages.topic';
-import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-/** Id of the consumer that only waits for the first answer. */
+/** Id of the consumer that needs the first answer. It keeps the chat live until another one stops it. */
 const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
@@ -46,38 +48,20 @@ interface LiveContext {
 export function liveUpdatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
-  store: MessageStoreTopic,
   channels: ChatChannelsTopic,
-  pages: MessagePagesTopic,
+  conversations: ConversationsTopic,
   reading: ReadStatesTopic,
   mentions: MentionNotificationsTopic,
 ) {
   const reader = inject(FirebaseReadService);
   const readable = injectReadableChannels(session);
   const contexts = new Map<string, LiveContext>();
-  /** Leagues and clubs whose channels are loaded. Before that, an empty list doesn't mean that there are none. */
-  const listed = mapCell<true>();
-  const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
-  let stateUserId = '';
+  const opened = openedChannelsTopic(session, channels);
 
-  /** Drops all state of the previous user. */
-  function settleUser(): void {
-    const userId = session.userId();
-    if (userId === stateUserId) return;
-    stateUserId = userId;
-    for (const context of contexts.values()) context.stop?.();
-    for (const registry of [contexts, listed]) registry.clear();
-    for (const topic of [session, pages, reading, channels, store, mentions, status]) topic.reset();
-    opened.forget();
-  }
-  effect(() => {
-    session.userId();
-    untracked(settleUser);
-  });
-
+  /** Drops the messages of channels that the user can't read any more. */
   function pruneUnauthorizedChatState(): void {
-    channels.pruneChannels();
-    for (const topic of [store, mentions, pages]) topic.keepChannels(channels.isAuthorized);
+    const isKept = (channelId: string) => channels.getChannelById(channelId) !== undefined;
+    for (const topic of [conversations, mentions]) topic.keepChannels(isKept);
   }
 
   const isLive = (key: string): boolean => {
@@ -136,19 +120,20 @@ export function liveUpdatesTopic(
 
   function followChat(context: LiveContext, listen: ReadableChannelsSource): Unsubscribe {
     const { key } = context;
-    let held: readonly ChatChannelMembership[] = [];
+    let held: ReadableChannels = { rows: [], found: [] };
     let followed: string | undefined;
     let stopNews: Unsubscribe = () => undefined;
-    const stop = follow(context, 'channels', listen, ({ rows, found }) => {
+    const stop = follow(context, 'channels', listen, (list: ReadableChannels) => {
+      const { rows } = list;
       const stays = new Set(rows.map((row) => row.channelId));
-      void keepIfArchived(held.filter((row) => !stays.has(row.channelId)));
-      held = rows;
-      channels.replaceMemberships(key, rows);
-      channels.mergeChannels(found);
+      const left = held.found.filter(({ id }) => !stays.has(id));
+      const leftRows = held.rows.filter((row) => !stays.has(row.channelId));
+      held = list;
+      channels.setList(key, list);
+      void keepIfArchived({ found: left, rows: leftRows });
       pruneUnauthorizedChatState();
       status.clearError(key);
       status.clearLiveError(key, 'memberships');
-      listed.set(key, true);
       const channelIds = [...stays].sort().join('|');
       if (session.isSupport() || (channelIds === followed && !context.hasFailed)) return;
       followed = channelIds;
@@ -173,19 +158,19 @@ export function liveUpdatesTopic(
         context,
         'notifications',
         (...callbacks) => reader.listenNotificationMessagesForChannels(...wanted, ...callbacks),
-        store.mergeMessages,
+        (found) => conversations.takeSteps(key, found),
       ),
       follow<ChatMessage[]>(
         context,
         'mentions',
         (...callbacks) => reader.listenMentionMessagesForUser(leagueId, session.userId(), ...wanted, ...callbacks),
-        (found) => mentions.replaceMentions(`${key} own`, found),
+        (found) => mentions.take(`${key} own`, found),
       ),
       follow<ChatMessage[]>(
         context,
         'mention-all',
         (...callbacks) => reader.listenMentionAllMessagesForChannels(...wanted, ...callbacks),
-        (found) => mentions.replaceMentions(`${key} all`, found),
+        (found) => mentions.take(`${key} all`, found),
       ),
     ];
     return () => stops.forEach((stop) => stop());
@@ -195,11 +180,10 @@ export function liveUpdatesTopic(
    * Keeps channels loaded that were just archived, and reads their last match steps: the last step of a match archives
    * its channel, and the listeners don't cover archived channels.
    */
-  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
-    const isCurrent = session.watch();
-    const archived = await opened.keepIfArchived(
-      left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left,
-    );
+  async function keepIfArchived({ found, rows }: ReadableChannels): Promise<void> {
+    const kept = found.length > fewChannels ? found.filter(({ id }) => conversations.isLive(id)) : found;
+    const archived = await opened.keepIfArchived({ found: kept, rows });
+    pruneUnauthorizedChatState();
     if (archived.length === 0) return;
     const channelIds = archived.map(({ id }) => id);
     const last = await reader
@@ -208,7 +192,7 @@ export function liveUpdatesTopic(
         console.error('Failed to read the last match steps of archived channels:', error);
         return [];
       });
-    if (isCurrent()) store.mergeMessages(last);
+    conversations.takeSteps(channelIds.join(), last);
   }
 
   function startRealtimeChatForLeague(leagueId: string, consumer = defaultConsumer): void {
@@ -224,8 +208,7 @@ export function liveUpdatesTopic(
 
   function stopRealtimeChatForLeague(key: string, consumer = defaultConsumer): void {
     if (!release(key, consumer)) return;
-    listed.remove(key);
-    channels.removeMemberships(key);
+    channels.removeList(key);
     status.clearLiveErrors(key);
     if (contexts.size === 0) opened.forget();
     pruneUnauthorizedChatState();
@@ -236,7 +219,6 @@ export function liveUpdatesTopic(
     if (!isLive(key)) start(refresh);
     const awaited = contexts.get(key)?.awaited;
     while (awaited?.size) await Promise.all(awaited);
-    release(key, refresh);
     const reason = status.getChannelListError(key);
     if (reason) throw new Error(reason);
   }
@@ -245,19 +227,18 @@ export function liveUpdatesTopic(
     answerOf(leagueId.trim(), (consumer) => startRealtimeChatForLeague(leagueId, consumer));
 
   async function refreshLeagueMessages(leagueId: string): Promise<void> {
-    const isCurrent = session.watch();
     try {
       await refreshChannelsForLeague(leagueId);
     } catch (error) {
-      if (isCurrent()) status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
+      status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
     }
   }
 
   return {
-    settleUser,
+    /** Whether the channels are loaded. Before that, an empty list doesn't mean that there are none. */
     answerFor(key: string): Answer<true> {
       const reason = status.getReasonForLeague(key);
-      return listed.get(key) ?? (reason === null ? undefined : new Unread(reason));
+      return channels.isListed(key) || (reason === null ? undefined : new Unread(reason));
     },
     startRealtimeChatForLeague,
     stopRealtimeChatForLeague,
@@ -270,5 +251,8 @@ export function liveUpdatesTopic(
       answerOf(getClubChatContextKey(clubId), (consumer) => startRealtimeChatForClub(clubId, consumer)),
     refreshLeagueMessages,
     opened,
+    stop(): void {
+      for (const { stop } of contexts.values()) stop?.();
+    },
   };
 }

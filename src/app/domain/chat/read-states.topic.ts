@@ -9,18 +9,18 @@ import type { ChatReadState } from '../../core/data/chat/chat-read-state.record'
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { Unread, type Answer } from '../../core/data/live-records';
-import { unreadAmong, withOwnMessages, type ReadProgress } from '../../core/data/chat/read-progress.rules';
+import { unreadAmong, type ReadProgress } from '../../core/data/chat/read-progress.rules';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';
-import { nowText } from '../../core/tools/time';
+import { beingWritten } from './being-written';
 import type { ChatAccessContext } from './channels/channel-access.rules';
 import { isSchemaV2Channel } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
 import { noLeague, type ChatStatusTopic } from './chat-status.topic';
 import { mapCell } from './map-cell';
+import type { ConversationsTopic } from './messages/conversations.topic';
 import { shouldCountMessageAsUnread } from './messages/message-list.rules';
-import type { MessageStoreTopic } from './messages/message-store.topic';
 
 export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
 
@@ -28,8 +28,8 @@ export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
 export function readStatesTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
-  store: MessageStoreTopic,
   channels: ChatChannelsTopic,
+  conversations: ConversationsTopic,
 ) {
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
@@ -37,18 +37,9 @@ export function readStatesTopic(
   /** Channels whose read state is known. Before that, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
   const failure = signal<Unread | undefined>(undefined);
+  /** Read marks that are on their way to the server. */
+  const marks = beingWritten<Pick<ChatReadState, 'channelId' | 'counterEpoch' | 'readCount'>>();
   const takeTurn = inTurn();
-
-  /** Keeps a read state. Messages that are read in a state of the same numbering stay read. */
-  function setLocalReadState(state: ChatReadState): void {
-    const held = readStates.get(state.channelId);
-    const isNewer = held?.counterEpoch !== state.counterEpoch || held.readCount < state.readCount;
-    readStates.set(state.channelId, isNewer ? state : { ...held, ...withOwnMessages(held, state.ownSequences ?? []) });
-  }
-
-  function mergeReadStates(states: readonly ChatReadState[]): void {
-    for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
-  }
 
   /** Follows the read states, which the user's other devices also change. */
   function followReadStates(channelIds: readonly string[], failed: () => void): Unsubscribe {
@@ -57,7 +48,9 @@ export function readStatesTopic(
       session.userId(),
       channelIds,
       (states) => {
-        mergeReadStates(states);
+        readStates.replaceAll(
+          new Map([...readStates.all(), ...states.map((state) => [state.channelId, state] as const)]),
+        );
         failure.set(undefined);
         answered.update((known) => new Set([...known, ...channelIds]));
       },
@@ -69,10 +62,14 @@ export function readStatesTopic(
     );
   }
 
-  function progressOf(channel: ChatChannel): ReadProgress {
-    const state = readStates.get(channel.id);
-    if (state && state.counterEpoch === channel.counterEpoch) return state;
-    return { readCount: answered().has(channel.id) ? 0 : Infinity };
+  function progressOf({ id, counterEpoch }: ChatChannel): ReadProgress {
+    const stored = readStates.get(id);
+    const states = [...marks.values(), ...(stored ? [stored] : [])].filter(
+      (state) => state.channelId === id && state.counterEpoch === counterEpoch,
+    );
+    const [first, ...others] = states;
+    if (!first) return { readCount: answered().has(id) ? 0 : Infinity };
+    return others.reduce<ReadProgress>((best, one) => (one.readCount > best.readCount ? one : best), first);
   }
 
   /** The number of unread messages in a channel; undefined until its read state is known. */
@@ -87,7 +84,7 @@ export function readStatesTopic(
     const channel = channels.getChannelById(channelId);
     if (!channel || session.isSupport()) return 0;
     if (isSchemaV2Channel(channel)) return unreadAmong(channel.messageCount ?? 0, progressOf(channel));
-    return store.getMessagesForChannelId(channelId).filter(isMessageUnreadForCurrentUser).length;
+    return conversations.getMessagesForChannelId(channelId).filter(isMessageUnreadForCurrentUser).length;
   }
 
   function isMessageUnreadForCurrentUser(message: ChatMessage): boolean {
@@ -111,54 +108,30 @@ export function readStatesTopic(
       status.setError(readLeagueId, 'Este canal ainda não está preparado para o Chat v2.');
       return;
     }
-    const readCount = Math.max(0, channel.messageCount ?? 0);
-    const previous = readStates.get(channelId);
-    if (previous && previous.counterEpoch === channel.counterEpoch && previous.readCount >= readCount) return;
-    const last = store
+    const { counterEpoch = '', messageCount: readCount = 0 } = channel;
+    if (answered().has(channelId) && progressOf(channel).readCount >= readCount) return;
+    const last = conversations
       .getMessagesForChannelId(channelId)
-      .filter((message) => message.sequence !== undefined)
+      .filter(({ sequence }) => sequence !== undefined)
       .at(-1);
-    const now = nowText();
-    const optimistic: ChatReadState = {
-      schemaVersion: 2,
+    const mark = {
       leagueId: readLeagueId,
       channelId,
       userId,
-      counterEpoch: channel.counterEpoch ?? '',
-      readCount,
       lastReadMessageId: last?.id,
       lastReadMessageAt: last?.createdAt || undefined,
-      lastReadAt: now,
-      updatedAt: now,
     };
-    setLocalReadState(optimistic);
-    void storeReadState(optimistic, previous);
-  }
-
-  /** Stores a read state after the earlier ones of its channel. */
-  async function storeReadState(optimistic: ChatReadState, previous: ChatReadState | undefined): Promise<void> {
-    const { channelId, leagueId } = optimistic;
-    const isCurrent = session.watch();
-    try {
-      const stored = await takeTurn(channelId, async () =>
-        isCurrent() ? (await data()).markChatChannelReadV2(optimistic) : undefined,
-      );
-      if (stored && isCurrent()) setLocalReadState(stored);
-    } catch (error) {
-      if (!isCurrent()) return;
-      if (readStates.get(channelId) === optimistic) {
-        if (previous) readStates.set(channelId, previous);
-        else readStates.remove(channelId);
-      }
-      // After these failures, the messages stay unread until the next visit or message marks them again.
-      if (!isConnectionLost(error) && judgeFailure(error).kind !== 'changed') {
-        status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
-      }
-    }
+    const write = async () => (await data()).markChatChannelReadV2(mark);
+    marks
+      .during({ channelId, counterEpoch, readCount }, () => takeTurn(channelId, write))
+      .catch((error: unknown) => {
+        // After these failures, the messages stay unread until the next visit or message marks them again.
+        if (isConnectionLost(error) || judgeFailure(error).kind === 'changed') return;
+        status.setError(readLeagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+      });
   }
 
   return {
-    setLocalReadState,
     followReadStates,
     unreadOf,
     getUnreadCountForChannel,
@@ -170,10 +143,5 @@ export function readStatesTopic(
     getUnreadCountForVisibleChannelsForClub: (clubId: string, context?: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,
-    reset(): void {
-      readStates.clear();
-      answered.set(new Set());
-      failure.set(undefined);
-    },
   };
 }

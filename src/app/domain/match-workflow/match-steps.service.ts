@@ -270,7 +270,6 @@ export class MatchStepsService {
         const { isFirst, archivedByUserId } = first;
         return { channel, message: this.chat.newSystemMessage(channel, first), isFirst, archivedByUserId };
       },
-      sent: this.chat.takeStoredMessage,
     };
     const changed = await change(news, channel);
     try {

@@ -12,7 +12,6 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { differences, type NewsToStore } from '../../core/data/matches/match-change.writes';
-import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -65,7 +64,8 @@ import {
 import { RoundService } from './round.service';
 
 export interface MatchNews extends NewsToStore {
-  readonly sent: (message: SentChatMessage) => void;
+  /** Called if the message was stored with the change. */
+  readonly sent?: () => void;
 }
 
 /**
@@ -191,7 +191,6 @@ export class MatchService {
     news?: MatchNews,
   ): Promise<Match> {
     const now = nowText();
-    const isCurrent = this.watchUser();
     let found: Match | undefined;
     try {
       const { changeMatch } = await this.dataService();
@@ -202,7 +201,7 @@ export class MatchService {
         return differences(found, change(found, now));
       };
       const { match, sent } = await changeMatch(matchId, changed, news);
-      if (sent && isCurrent()) news?.sent(sent);
+      if (sent) news?.sent?.();
       return match;
     } catch (error) {
       // The match became final before this change: now only admins may change it.
@@ -390,11 +389,6 @@ export class MatchService {
       this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
     );
     return findSharedTime(slots, earliestStart, minutes);
-  }
-
-  private watchUser(): () => boolean {
-    const userId = untracked(this.currentUser)?.id;
-    return () => untracked(this.currentUser)?.id === userId;
   }
 }
 

@@ -173,13 +173,14 @@ describe('the season roster', () => {
       'fora das divisões',
     );
     const chat = TestBed.inject(ChatService);
-    chat.ensureMatchChannel({
+    const channel = chat.ensureMatchChannel({
       leagueId: 'liga-noturna',
       matchId,
       title: 'Jogo',
       participantUserIds: ['ana', 'bruno', 'carla', 'duarte'],
       participantNames: ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'],
     });
+    await chat.persistMatchChannel(channel);
     await roster.directReplacePlayer(ana, zita, 'substitute');
     expect(chat.getChannelById(chat.getMatchChannelId('liga-noturna', matchId))).toMatchObject({
       title: 'Zita Vale / Bruno Sá vs Carla Pinto / Duarte Luz',

@@ -147,3 +147,13 @@ it('shows new channels and changes only once they are stored', async () => {
   await chat.createCustomChannel({ ...dinner, title: 'Jantar de época' });
   expect(await storedChannel(channel.id)).toMatchObject({ title: 'Jantar de época', messageCount: 0 });
 });
+
+it('lets an admin write in a new channel at once', async () => {
+  const chat = rita.get(ChatService);
+  chat.startRealtimeChatForLeague(league);
+  await expect.poll(() => chat.getChannelsForLeague(league).length).toBeGreaterThan(0);
+  const { id } = await chat.createCustomChannel({ leagueId: league, title: 'Torneio', accessMode: 'league' });
+  await chat.sendChannelMessage(id, 'Rita Melo', 'Olá');
+  expect(chat.getChannelById(id)).toMatchObject({ messageCount: 1, lastMessageText: 'Olá' });
+  chat.stopRealtimeChatForLeague(league);
+});

@@ -26,7 +26,6 @@ import {
   normalizeSharedLeagueIds,
 } from './channel.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
-import type { ChatSessionTopic } from '../chat-session.topic';
 
 export interface LeagueBaseChannelsRequest {
   readonly leagueId: string;
@@ -73,17 +72,18 @@ const isFirestorePermissionDenied = (error: unknown): boolean => judgeFailure(er
 
 export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>;
 
-/** Creates, changes and deletes channels. `ensure…` works in memory only, `persist…` stores the result. */
-export function channelPreparationTopic(session: ChatSessionTopic, channels: ChatChannelsTopic) {
+/**
+ * Creates, changes and deletes channels. `ensure…` returns a channel as it should be, with the settings of the stored one,
+ * and `persist…` stores it.
+ */
+export function channelPreparationTopic(channels: ChatChannelsTopic) {
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
 
-  /** Merges the request into the loaded channel, or creates a new one. */
-  function ensureLocalChannel(request: ChatChannel): ChatChannel {
-    const held = channels.getChannelById(request.id);
-    const ensured = held ? mergeChannelRequest(held, request) : newChannel(request);
-    if (!held || !hasSameChannelMetadata(held, ensured)) channels.putChannel(ensured);
-    return ensured;
+  /** Merges the request into the stored channel, or returns a new one. */
+  function wantedChannel(request: ChatChannel): ChatChannel {
+    const stored = channels.getChannelById(request.id);
+    return stored ? mergeChannelRequest(stored, request) : newChannel(request);
   }
 
   function ensureLeagueChannel(leagueId: string, title = 'Geral', request: GlobalChannelRequest = {}): ChatChannel {
@@ -95,7 +95,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       channels.getChannelById(request.id ?? '');
     if (existing) {
       const { subtitle } = existing;
-      return ensureLocalChannel({
+      return wantedChannel({
         ...existing,
         sharedGroupId: request.sharedGroupId ?? existing.sharedGroupId,
         sharedLeagueIds: [...(existing.sharedLeagueIds ?? []), ...leagueIds],
@@ -103,7 +103,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       });
     }
     const hash = leagueIds.length > 1 ? hashSharedLeagueIds(leagueIds) : undefined;
-    return ensureLocalChannel({
+    return wantedChannel({
       id: request.id ?? (hash ? `shared-global__${hash}` : `${leagueId}__global`),
       leagueId: (hash && leagueIds[0]) || leagueId,
       type: 'global',
@@ -126,7 +126,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     title: string,
     subtitle = 'Canal da divisão',
   ): ChatChannel =>
-    ensureLocalChannel({
+    wantedChannel({
       id: getDivisionChannelId(leagueId, divisionId),
       leagueId,
       type: 'division',
@@ -144,7 +144,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     });
 
   const ensureMatchChannel = (request: MatchChannelRequest): ChatChannel =>
-    ensureLocalChannel({
+    wantedChannel({
       id: getMatchChannelId(request.leagueId, request.matchId),
       leagueId: request.leagueId,
       type: 'match',
@@ -185,25 +185,16 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
 
   async function persistMatchChannel(channel: ChatChannel): Promise<void> {
     if (channel.type !== 'match') throw new Refusal(chatRefusals, 'channelNotOfMatch');
-    try {
-      await loadStoredChannels([channel]);
-      await persistChannel(ensureLocalChannel(channel));
-    } catch (error) {
-      // Otherwise pages would offer to open a channel that does not exist.
-      channels.forgetDraft(channel.id);
-      throw error;
-    }
+    await loadStoredChannels([channel]);
+    await persistChannel(channel);
   }
 
   /** Loads the stored channels first, so that a request doesn't overwrite their settings. */
-  async function loadStoredChannels(drafts: readonly ChatChannel[]): Promise<void> {
-    const unknown = drafts.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
+  async function loadStoredChannels(wanted: readonly ChatChannel[]): Promise<void> {
+    const unknown = wanted.map(({ id }) => id).filter((id) => !channels.getChannelById(id));
     if (unknown.length === 0) return;
-    const isCurrent = session.watch();
-    unknown.forEach(channels.expectAccess);
     try {
-      const found = await readDrafts(unknown);
-      if (isCurrent()) channels.mergeChannels(found);
+      channels.keep(await readByIds(unknown));
     } catch (error) {
       // Ignore this error: one unreadable channel makes the whole query fail, but the others may still have to be
       // created.
@@ -215,30 +206,30 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
    * Reads a single channel by its path, not with a query: a new player of a match has no access row yet, and the access
    * rules then deny queries.
    */
-  async function readDrafts(channelIds: readonly string[]): Promise<ChatChannel[]> {
+  async function readByIds(channelIds: readonly string[]): Promise<ChatChannel[]> {
     if (channelIds.length > 1) return reader.getChatChannelsByIds(channelIds);
     const found = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
     return found.filter((channel) => !!channel);
   }
 
-  async function persistChannel(channel: ChatChannel): Promise<void> {
-    const stored = channels.getStoredChannel(channel.id);
-    if (stored && hasSameChannelMetadata(stored, channel)) return;
-    // Write only the differences: other users may have changed the rest since.
-    if (stored) return changeChannel(channel.id, () => editedMetadata(stored, channel));
-    if (!(await (await data()).createMissingChatChannel(channel))) return adoptChannel(channel);
-    channels.markStored(channel);
+  async function persistChannel(wanted: ChatChannel): Promise<void> {
+    const stored = channels.getChannelById(wanted.id);
+    if (stored && hasSameChannelMetadata(stored, mergeChannelRequest(stored, wanted))) return;
+    // Write only the differences: other users may have changed the rest since, or have just created the channel.
+    if (!stored && (await create(wanted))) return;
+    await changeChannel(wanted.id, (now) => editedMetadata(now, mergeChannelRequest(now, wanted)));
   }
 
-  /** Another user has created the channel at the same time: merge the draft into it. */
-  async function adoptChannel(draft: ChatChannel): Promise<void> {
-    await loadStoredChannels([draft]);
-    if (channels.getStoredChannel(draft.id)) await persistChannel(ensureLocalChannel(draft));
+  /** Returns false if the channel exists already. */
+  async function create(channel: ChatChannel): Promise<boolean> {
+    const isNew = await (await data()).createMissingChatChannel(channel);
+    if (isNew) channels.keep([channel]);
+    return isNew;
   }
 
   async function createCustomChannel(input: CustomChatChannelInput): Promise<ChatChannel> {
     const createdAt = nowText();
-    const channel = normalizeChatChannel({
+    const channel = newChannel({
       id: input.id ?? getCustomChannelId(input.leagueId, input.title, Date.parse(createdAt)),
       leagueId: input.leagueId,
       clubAccountId: input.clubAccountId?.trim() || undefined,
@@ -261,22 +252,16 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       createdAt,
       updatedAt: createdAt,
     });
-    channels.expectAccess(channel.id);
-    const isNew = await (await data()).createMissingChatChannel(channel);
-    if (!isNew) await changeChannel(channel.id, (stored) => editedMetadata(stored, channel));
-    channels.markStored(channel);
-    channels.putChannel(channel);
+    if (!(await create(channel))) await changeChannel(channel.id, (stored) => editedMetadata(stored, channel));
     return channel;
   }
 
   /** Writes only the fields that differ from the last read version, to keep the changes of other users. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
-    const stored = channels.getStoredChannel(channel.id);
+    const stored = channels.getChannelById(channel.id);
     if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
     await (await data()).upsertChatChannel(updated);
-    channels.markStored(updated);
-    if (channels.getChannelById(channel.id)) channels.putChannel(updated);
   }
 
   /** Changes a stored channel. `change` returns the fields to write. Pages show them only after they are stored. */
@@ -284,15 +269,13 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channelId: string,
     change: (stored: ChatChannel) => Partial<ChatChannel>,
   ): Promise<void> {
-    const isCurrent = session.watch();
-    const changed = await (await data()).changeChatChannel(channelId, change);
-    if (isCurrent()) channels.mergeChannels([changed]);
+    channels.keep([await (await data()).changeChatChannel(channelId, change)]);
   }
 
   /** Deletes the channel permanently. Its messages stay stored, but can't be read any more. */
   async function deleteChannel(channelId: string): Promise<void> {
     await (await data()).deleteChatChannelDocument(channelId);
-    channels.forgetDeletedChannel(channelId);
+    channels.forget((id) => id === channelId);
   }
 
   /** No page calls this. */

@@ -3,20 +3,7 @@ import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-messag
 import { timeOfChatMessage } from '../../../core/data/chat/chat-order';
 import { timeOf } from '../../../core/language/text-order';
 
-const summaryFields = [
-  'lastMessageId',
-  'lastMessageText',
-  'lastMessageAt',
-  'lastMessageLeagueId',
-  'lastMessageSenderId',
-  'lastMessageSenderName',
-  'lastMessageKind',
-  'lastMessageSystemKind',
-  'lastMessageHasAttachment',
-] as const;
-const counterFields = ['chatSchemaVersion', 'counterEpoch', 'messageCount', 'messageCountUpdatedAt'] as const;
-
-type ChannelSummary = Pick<ChatChannel, (typeof summaryFields)[number]>;
+type ChannelSummary = Pick<ChatChannel, Extract<keyof ChatChannel, `lastMessage${string}`>>;
 
 export const messageSummary = (message: ChatMessage | undefined): ChannelSummary => ({
   lastMessageId: message?.id,
@@ -29,21 +16,6 @@ export const messageSummary = (message: ChatMessage | undefined): ChannelSummary
   lastMessageSystemKind: message?.systemKind,
   lastMessageHasAttachment: !!message?.attachment,
 });
-
-const take = (channel: ChatChannel, fields: readonly (keyof ChatChannel)[]): Partial<ChatChannel> =>
-  Object.fromEntries(fields.map((field) => [field, channel[field]]));
-
-/** The channel with the last message and the update time of its earlier version `before`. */
-export const withSummaryOf = (channel: ChatChannel, before: ChatChannel): ChatChannel => ({
-  ...channel,
-  ...take(before, [...summaryFields, 'updatedAt']),
-});
-
-/** Returns `held` with the counter and last message of `stored`, unless `held` already counts a later message. */
-export function mergeChannelProgress(held: ChatChannel, stored: ChatChannel): ChatChannel {
-  const isAhead = held.counterEpoch === stored.counterEpoch && (held.messageCount ?? 0) > (stored.messageCount ?? 0);
-  return isAhead ? held : { ...held, ...take(stored, [...counterFields, ...summaryFields, 'updatedAt']) };
-}
 
 /** Whether a loaded message is at least as new as the channel's summary. */
 export function shouldUseLoadedMessageForChannelSummary(channel: ChatChannel, message: ChatMessage | null): boolean {

@@ -1,41 +1,52 @@
-import { computed, signal } from '@angular/core';
+import { computed } from '@angular/core';
 
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { groupedBy } from '../../../core/tools/lists';
+import { mapCell } from '../map-cell';
 import { mergeMemberships, type ChatAccessContext } from './channel-access.rules';
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { normalizeChatChannel } from './channel.rules';
-import { mapCell } from '../map-cell';
-import type { MessageStoreTopic } from '../messages/message-store.topic';
+import type { ReadableChannels } from './readable-channels';
+
+interface ReadChannel {
+  readonly channel: ChatChannel;
+  /** Missing for a new channel, whose row the server derives a moment later. */
+  readonly row?: ChatChannelMembership;
+}
 
 export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
 
-/** The loaded channels, and the user's rights in them. */
-export function chatChannelsTopic(store: MessageStoreTopic) {
-  const channels = mapCell<ChatChannel>();
-  const memberships = mapCell<readonly ChatChannelMembership[]>();
-  /** Rows that were read once, of channels without a listener. */
-  const readRows = signal<readonly ChatChannelMembership[]>([]);
-  /** The channels as last read from the server. Those in `channels` may have local changes. */
-  const stored = new Map<string, ChatChannel>();
-  /** Caches normalized channels: listeners emit all channels of a league, even if only one of them has changed. */
+/** The channels as the server has them, and the user's rights in them. `lastMessageTime` includes unsent messages. */
+export function chatChannelsTopic(lastMessageTime: (channelId: string) => number) {
+  /** The answers of the live queries, by league or club. */
+  const lists = mapCell<ReadableChannels>();
+  /** Channels that no live query returns, as they were last read or written: archived ones, and new ones at first. */
+  const others = mapCell<ReadChannel>();
+  /** Caches normalized channels: live queries return all channels of a league, even if only one of them has changed. */
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
-  /** Ids of channels that this device is loading or creating. Their access rows may arrive later. */
-  const expected = new Set<string>();
-  /** Ids of deleted channels, to ignore them in late responses. */
-  const deleted = new Set<string>();
 
+  function normal(channel: ChatChannel): ChatChannel {
+    const form = normalForms.get(channel) ?? normalizeChatChannel(channel);
+    normalForms.set(channel, form);
+    return form;
+  }
+
+  const channels = computed(() => {
+    const read = [...others.all().values()].map(({ channel }) => channel);
+    const live = [...lists.all().values()].flatMap(({ found }) => found);
+    return new Map([...read, ...live].map((channel) => [channel.id, normal(channel)]));
+  });
   const rowsByChannel = computed(() => {
-    const rows = new Map<string, ChatChannelMembership[]>();
-    for (const row of [...memberships.all().values()].flat()) {
-      rows.set(row.channelId, [...(rows.get(row.channelId) ?? []), row]);
-    }
-    // Rows of a listener are newer.
-    for (const row of readRows()) if (!rows.has(row.channelId)) rows.set(row.channelId, [row]);
-    return rows;
+    const live = groupedBy(
+      [...lists.all().values()].flatMap(({ rows }) => rows),
+      ({ channelId }) => channelId,
+    );
+    for (const { row } of others.all().values()) if (row && !live.has(row.channelId)) live.set(row.channelId, [row]);
+    return live;
   });
 
-  const getChannelById = (channelId: string): ChatChannel | undefined => channels.get(channelId);
+  const getChannelById = (channelId: string): ChatChannel | undefined => channels().get(channelId);
 
   const getChannelMembership = (channelId: string): ChatChannelMembership | null =>
     mergeMemberships(rowsByChannel().get(channelId) ?? []);
@@ -43,56 +54,25 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
   const canUserSendToChannel = ({ id, status }: ChatChannel): boolean =>
     status !== 'archived' && getChannelMembership(id)?.canWrite === true;
 
-  const sorted = (found: readonly ChatChannel[]) => sortChannels(found, store.lastMessageTime);
+  const allChannels = (): ChatChannel[] => [...channels().values()];
   const getChannelsForLeague = (leagueId: string): ChatChannel[] =>
-    sorted(channelsOfLeague([...channels.all().values()], leagueId));
+    sortChannels(channelsOfLeague(allChannels(), leagueId), lastMessageTime);
   const getChannelsForClub = (clubId: string): ChatChannel[] =>
-    sorted(channelsOfClub([...channels.all().values()], clubId));
+    sortChannels(channelsOfClub(allChannels(), clubId), lastMessageTime);
 
   const visible = (found: readonly ChatChannel[], { includeArchived = false }: ChatAccessContext = {}): ChatChannel[] =>
     found.filter(
       ({ id, status }) => (includeArchived || status !== 'archived') && getChannelMembership(id)?.canRead === true,
     );
 
-  /** Adds or replaces channels that were read from the server. The others stay. */
-  function mergeChannels(arriving: readonly ChatChannel[]): void {
-    const existing = arriving.filter(({ id }) => !deleted.has(id));
-    channels.replaceAll(byId([...channels.all().values(), ...existing.map(keepStored)]));
-  }
-
-  function keepStored(channel: ChatChannel): ChatChannel {
-    const normal = normalForms.get(channel) ?? normalizeChatChannel(channel);
-    normalForms.set(channel, normal);
-    stored.set(channel.id, normal);
-    return normal;
-  }
-
-  function pruneChannels(): void {
-    channels.keepKeys(isAuthorized);
-    // Forget the stored versions, too: if the user gets access again, the channels may have changed.
-    for (const channelId of [...stored.keys()]) if (!isAuthorized(channelId)) stored.delete(channelId);
-  }
-
-  function replaceMemberships(key: string, rows: readonly ChatChannelMembership[]): void {
-    memberships.set(key, rows);
-    for (const row of rows) expected.delete(row.channelId);
-  }
-
-  function replaceReadMemberships(rows: readonly ChatChannelMembership[]): void {
-    readRows.set(rows);
-    for (const row of rows) expected.delete(row.channelId);
-  }
-
-  const isAuthorized = (channelId: string): boolean =>
-    expected.has(channelId) ||
-    !!rowsByChannel()
-      .get(channelId)
-      ?.some((row) => row.canRead);
+  const isLive = (channelId: string): boolean =>
+    [...lists.all().values()].some(({ found }) => found.some(({ id }) => id === channelId));
 
   return {
     getChannelById,
     getChannelMembership,
     canUserSendToChannel,
+    allChannels,
     getChannelsForLeague,
     getVisibleChannelsForLeague: (leagueId: string, context?: ChatAccessContext) =>
       visible(getChannelsForLeague(leagueId), context),
@@ -100,35 +80,20 @@ export function chatChannelsTopic(store: MessageStoreTopic) {
       visible(getChannelsForClub(clubId), context),
     getPreferredGlobalChannelForLeague: (leagueId: string): ChatChannel | undefined =>
       getChannelsForLeague(leagueId).find((channel) => channel.type === 'global'),
-    getStoredChannel: (channelId: string) => stored.get(channelId),
-    markStored: (channel: ChatChannel) => void stored.set(channel.id, channel),
-    putChannel: (channel: ChatChannel): void => channels.set(channel.id, channel),
-    allChannels: (): ChatChannel[] => [...channels.all().values()],
-    mergeChannels,
-    /** Removes a channel that was never stored. */
-    forgetDraft(channelId: string): void {
-      if (!stored.has(channelId)) channels.remove(channelId);
+    isListed: (key: string): boolean => lists.get(key) !== undefined,
+    setList(key: string, list: ReadableChannels): void {
+      lists.set(key, list);
+      const live = new Set(list.found.map(({ id }) => id));
+      others.keepKeys((channelId) => !live.has(channelId));
     },
-    forgetDeletedChannel(channelId: string): void {
-      deleted.add(channelId);
-      channels.remove(channelId);
+    removeList: lists.remove,
+    /** Keeps channels that were read or written, unless a live query returns them. */
+    keep(found: readonly ChatChannel[], rows: readonly ChatChannelMembership[] = []): void {
+      const rowOf = new Map(rows.map((row) => [row.channelId, row]));
+      for (const channel of found.filter(({ id }) => !isLive(id))) {
+        others.set(channel.id, { channel, row: rowOf.get(channel.id) ?? others.get(channel.id)?.row });
+      }
     },
-    replaceMemberships,
-    replaceReadMemberships,
-    removeMemberships: memberships.remove,
-    /** Call this before a channel has an access row, so that the channel stays loaded until the row arrives. */
-    expectAccess: (channelId: string) => void expected.add(channelId),
-    isAuthorized,
-    pruneChannels,
-    reset(): void {
-      memberships.clear();
-      readRows.set([]);
-      expected.clear();
-      stored.clear();
-      channels.clear();
-    },
+    forget: (isForgotten: (channelId: string) => boolean): void => others.keepKeys((id) => !isForgotten(id)),
   };
 }
-
-const byId = (channels: readonly ChatChannel[]): Map<string, ChatChannel> =>
-  new Map(channels.map((channel) => [channel.id, channel]));

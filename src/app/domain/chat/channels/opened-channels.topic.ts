@@ -7,67 +7,54 @@ import type { ChatSessionTopic } from '../chat-session.topic';
 import { mapCell } from '../map-cell';
 import { buildPlatformSupportMemberships } from './channel-access.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
+import type { ReadableChannels } from './readable-channels';
 
 const pageSize = 30;
 
 /** Loads archived channels, which have no listeners, when the user opens them. */
-export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
+export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic) {
   const reader = inject(FirebaseReadService);
-  const rows = new Map<string, ChatChannelMembership>();
   /** The state of each league's archive: the last channel that was read, and whether there are no more. */
   const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
   const loading = new Map<string, Promise<void>>();
-
-  const updateMemberships = (): void => channels.replaceReadMemberships([...rows.values()]);
 
   /** Loads channels that no listener has returned, such as archived ones, if the user may read them. */
   async function ensureChannels(channelIds: readonly string[]): Promise<void> {
     const isUnknown = (id: string) => id && !(channels.getChannelById(id) && channels.getChannelMembership(id));
     const unknown = [...new Set(channelIds)].filter(isUnknown);
     if (!session.userId() || unknown.length === 0) return;
-    const isCurrent = session.watch();
-    const [found, mine] = await read(unknown);
-    if (isCurrent()) take(found, mine);
+    const { found, rows } = await read(unknown);
+    channels.keep(found, rows);
   }
 
-  function take(found: readonly ChatChannel[], mine: readonly ChatChannelMembership[]): void {
-    for (const row of mine) rows.set(row.channelId, row);
-    updateMemberships();
-    channels.mergeChannels(found);
-    prune();
+  async function read(channelIds: readonly string[]): Promise<ReadableChannels> {
+    if (session.isSupport()) {
+      const read = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
+      const found = read.filter((channel) => !!channel);
+      return { found, rows: found.flatMap((one) => supportRows(one.leagueId, [one])) };
+    }
+    const rows = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
+    return { found: await reader.getChatChannelsByIds(rows.map((row) => row.channelId)), rows };
   }
 
-  async function readForSupport(channelIds: readonly string[]): Promise<[ChatChannel[], ChatChannelMembership[]]> {
-    const read = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
-    const found = read.filter((channel) => !!channel);
-    const rowsOf = (channel: ChatChannel) =>
-      buildPlatformSupportMemberships(session.userId(), channel.leagueId, [channel]);
-    return [found, found.flatMap(rowsOf)];
+  const supportRows = (leagueId: string, found: readonly ChatChannel[]): ChatChannelMembership[] =>
+    buildPlatformSupportMemberships(session.userId(), leagueId, found);
+
+  async function keepWithRows(leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+    const ids = found.map(({ id }) => id);
+    const rows = session.isSupport()
+      ? supportRows(leagueId, found)
+      : await reader.getChatChannelMembershipsForChannels(session.userId(), ids);
+    const readable = new Set(rows.map((row) => row.channelId));
+    channels.keep(
+      found.filter(({ id }) => readable.has(id)),
+      rows,
+    );
   }
-
-  async function readOwn(channelIds: readonly string[]): Promise<[ChatChannel[], ChatChannelMembership[]]> {
-    const mine = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
-    return [await reader.getChatChannelsByIds(mine.map((row) => row.channelId)), mine];
-  }
-
-  const read = (channelIds: readonly string[]) =>
-    session.isSupport() ? readForSupport(channelIds) : readOwn(channelIds);
-
-  const rowsIn = async (leagueId: string, found: readonly ChatChannel[]): Promise<ChatChannelMembership[]> =>
-    session.isSupport()
-      ? buildPlatformSupportMemberships(session.userId(), leagueId, found)
-      : reader.getChatChannelMembershipsForChannels(
-          session.userId(),
-          found.map(({ id }) => id),
-        );
 
   /** Loads all archived custom channels of a league at once, because they are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
-    if (!session.userId()) return;
-    const isCurrent = session.watch();
-    const found = await reader.getArchivedCustomChannels(leagueId);
-    const mine = await rowsIn(leagueId, found);
-    if (isCurrent()) take(found, mine);
+    if (session.userId()) await keepWithRows(leagueId, await reader.getArchivedCustomChannels(leagueId));
   }
 
   /** Loads the next page of a league's archive, latest first. Only for admins of the league. */
@@ -79,43 +66,33 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   async function readArchivedPage(leagueId: string): Promise<void> {
-    const isCurrent = session.watch();
     const found = await reader.getArchivedChatChannels(leagueId, pageSize, archives.get(leagueId)?.last);
-    const mine = await rowsIn(leagueId, found);
-    if (!isCurrent()) return;
+    await keepWithRows(leagueId, found);
     archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
-    take(found, mine);
   }
 
   async function loadWholeArchive(leagueId: string): Promise<void> {
-    const isCurrent = session.watch();
-    while (session.userId() && isCurrent() && hasMoreArchivedChannels(leagueId)) await loadArchivedChannels(leagueId);
+    while (session.userId() && hasMoreArchivedChannels(leagueId)) await loadArchivedChannels(leagueId);
   }
 
   /**
-   * Call this with access rows that a listener no longer returns: either the channel was archived, or the user lost
-   * access. Keeps the channels readable until the server says which of the two has happened. Returns the archived ones.
+   * Call this with channels that a listener no longer returns: either they were archived or deleted, or the user lost
+   * access. Keeps them readable until the server says what has happened. Returns the archived ones.
    */
-  async function keepIfArchived(removed: readonly ChatChannelMembership[]): Promise<readonly ChatChannel[]> {
-    if (removed.length === 0) return [];
-    for (const row of removed) rows.set(row.channelId, { ...row, canWrite: false });
-    updateMemberships();
-    const isCurrent = session.watch();
-    const channelIds = removed.map((row) => row.channelId);
-    const [found, mine] = await read(channelIds).catch(() => [[], []]);
-    if (!isCurrent()) return [];
-    for (const channelId of channelIds) rows.delete(channelId);
-    take(found, mine);
-    return found;
+  async function keepIfArchived({ found, rows }: ReadableChannels): Promise<readonly ChatChannel[]> {
+    if (found.length === 0) return [];
+    channels.keep(
+      found,
+      rows.map((row) => ({ ...row, canWrite: false })),
+    );
+    const ids = found.map(({ id }) => id);
+    const now = await read(ids).catch(() => ({ found: [], rows: [] }));
+    channels.forget((channelId) => ids.includes(channelId));
+    channels.keep(now.found, now.rows);
+    return now.found;
   }
 
   const hasMoreArchivedChannels = (leagueId: string): boolean => !archives.get(leagueId)?.isWhole;
-
-  function forget(): void {
-    rows.clear();
-    archives.clear();
-    updateMemberships();
-  }
 
   return {
     ensureChannel: (channelId: string): Promise<void> => ensureChannels([channelId]),
@@ -125,6 +102,9 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     loadArchivedCustomChannels,
     hasMoreArchivedChannels,
     keepIfArchived,
-    forget,
+    forget(): void {
+      channels.forget(() => true);
+      archives.clear();
+    },
   };
 }

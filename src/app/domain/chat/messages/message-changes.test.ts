@@ -80,12 +80,12 @@ it('sends a reply without its quote if the quoted message was removed, and refus
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 60_000 });
   await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Vou eu', { replyTo });
   Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 });
-  expect(lastOf(bruno)).toMatchObject({ text: 'Vou eu', replyTo: undefined });
   expect(bruno.hasLostQuote(channel)).toBe(true);
   await expect(bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' })).rejects.toThrow(
     'já foi removida',
   );
   bruno.startRealtimeMessagesForChannel(channel);
+  await expect.poll(() => lastOf(bruno)).toMatchObject({ text: 'Vou eu', replyTo: undefined });
 });
 
 it('stores one report per message and user', async () => {

@@ -10,12 +10,10 @@ import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
-import { messageSummary } from '../channels/channel-summary.rules';
 import { getMessageLeagueIdForChannel } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
-import { shouldCountMessageAsUnread } from './message-list.rules';
-import type { MessageStoreTopic } from './message-store.topic';
+import type { ConversationsTopic } from './conversations.topic';
 import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
 
 /** The user who reacts to, deletes or reports a message. Default: the signed-in user. */
@@ -24,13 +22,17 @@ interface ChatActor {
   readonly name?: string;
 }
 
-export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {
+export function messageChangesTopic(
+  session: ChatSessionTopic,
+  channels: ChatChannelsTopic,
+  conversations: ConversationsTopic,
+) {
   const data = injectDataService();
   const files = injectFileStorage();
   const auth = inject(FirebaseAuthService);
 
   function requireMessage(messageId: string): ChatMessage {
-    const message = store.getMessageById(messageId);
+    const message = conversations.getMessageById(messageId);
     if (!message) throw new Refusal(chatRefusals, 'messageMissing');
     return message;
   }
@@ -50,27 +52,9 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
       createdAt: nowText(),
       leagueId: channel ? getMessageLeagueIdForChannel(channel, message.leagueId) : message.leagueId,
     };
-    const previous = reactionsOf(message).get(userId);
-    applyLocalReaction(messageId, userId, reaction);
-    try {
-      const stored = await (await data()).updateChatMessageReactionV2({ messageId, ...reaction });
-      applyLocalReaction(messageId, userId, stored);
-    } catch (error) {
-      const held = store.getMessageById(messageId);
-      const isNewest = held && reactionsOf(held).get(userId)?.createdAt === reaction.createdAt;
-      if (isNewest) applyLocalReaction(messageId, userId, previous);
-      throw error;
-    }
-  }
-
-  function applyLocalReaction(messageId: string, userId: string, reaction: ChatMessageReaction | undefined): void {
-    const message = store.getMessageById(messageId);
-    if (!message) return;
-    const byUser = reactionsOf(message);
-    if (reaction) byUser.set(userId, reaction);
-    else byUser.delete(userId);
-    const reactions = [...byUser.values()].sort((a, b) => Number(a.createdAt > b.createdAt) || -1);
-    store.putMessage({ ...message, reactionsByUser: Object.fromEntries(byUser), reactions });
+    await conversations.showWhile(withReaction(message, reaction), async () =>
+      (await data()).updateChatMessageReactionV2({ messageId, ...reaction }),
+    );
   }
 
   async function deleteChannelMessage(messageId: string, actor: ChatActor = {}): Promise<void> {
@@ -89,30 +73,14 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
       deletedByName: isOwn ? message.senderName : actor.name || session.currentUser()?.name || 'Admin',
     };
     const { replacementText: text, deletedAt, deletedByName } = deletion;
-    showInstead(applyRemovedChatMessageView({ ...message, text, deletedAt, deletedByUserId, deletedByName }));
-    const isCurrent = session.watch();
-    try {
+    const removed = applyRemovedChatMessageView({ ...message, text, deletedAt, deletedByUserId, deletedByName });
+    await conversations.showWhile(removed, async () => {
       const { deleteOwnChatMessage, moderateDeleteChatMessage } = await data();
       await (isOwn ? deleteOwnChatMessage(deletion) : moderateDeleteChatMessage(deletion));
-    } catch (error) {
-      if (isCurrent()) showInstead(message);
-      throw error;
-    }
+    });
     const { storagePath } = message.attachment ?? {};
     if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
     if (!isOwn) await addModerationLog(message, deletion).catch(() => undefined);
-  }
-
-  function showInstead(message: ChatMessage): void {
-    store.putMessage(message);
-    rebuildChannelLastMessage(message.channelId);
-  }
-
-  function rebuildChannelLastMessage(channelId: string): void {
-    const channel = channels.getChannelById(channelId);
-    if (!channel) return;
-    const last = store.getMessagesForChannelId(channelId).filter(shouldCountMessageAsUnread).at(-1);
-    channels.putChannel({ ...channel, ...messageSummary(last), updatedAt: nowText() });
   }
 
   const addModerationLog = async (
@@ -169,7 +137,13 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
   return { setMessageReaction, deleteChannelMessage, reportChannelMessage };
 }
 
-function reactionsOf(message: ChatMessage): Map<string, ChatMessageReaction> {
-  const reactions = message.reactionsByUser ? Object.values(message.reactionsByUser) : (message.reactions ?? []);
-  return new Map(reactions.filter(({ userId }) => userId).map((reaction) => [reaction.userId, reaction]));
+function withReaction(message: ChatMessage, reaction: ChatMessageReaction): ChatMessage {
+  const known = message.reactionsByUser ? Object.values(message.reactionsByUser) : (message.reactions ?? []);
+  const others = known.filter(({ userId }) => userId && userId !== reaction.userId);
+  const reactions = [...others, reaction];
+  return {
+    ...message,
+    reactions,
+    reactionsByUser: Object.fromEntries(reactions.map((one) => [one.userId, one])),
+  };
 }

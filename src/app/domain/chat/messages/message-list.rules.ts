@@ -18,52 +18,34 @@ export function mergeMessageList(held: readonly ChatMessage[], arriving: readonl
 export const shouldCountMessageAsUnread = (message: ChatMessage): boolean =>
   message.countsTowardUnread ?? message.kind !== 'system';
 
-/**
- * The range of message numbers that is loaded without a gap, up to the newest one. `start` is the number of the
- * channel's first message, once it is known.
- */
-export interface ChannelHistory {
-  readonly oldest: number;
-  readonly newest: number;
-  readonly start?: number;
+/** The newest messages of a channel, without a gap. */
+export interface LoadedMessages {
+  readonly messages: readonly ChatMessage[];
+  /** Whether the first message of the channel is loaded. */
+  readonly isWhole: boolean;
 }
-
-/** Whether the channel may have messages before the loaded range. */
-export const hasOlderMessages = ({ oldest, start }: ChannelHistory): boolean => oldest !== start;
 
 const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
 
-export function historyAfterLatestPage(
-  history: ChannelHistory | undefined,
+/** Adds the latest page. If it doesn't join the earlier messages, it replaces them, and paging loads them again. */
+export function withLatestPage(
+  loaded: LoadedMessages | undefined,
   page: readonly ChatMessage[],
-  held: readonly ChatMessage[],
   pageSize: number,
-): ChannelHistory {
-  // The first message of an empty channel will have number 1.
-  const first = numberOf(page[0]) || 1;
-  const isAdjacent = history !== undefined && first <= history.newest + 1;
-  const newest = Math.max(numberOf(page.at(-1)), isAdjacent ? history.newest : 0);
-  const start = page.length < pageSize ? first : history?.start;
-  return { oldest: unbrokenFrom(held, isAdjacent ? Math.min(first, history.oldest) : first), newest, start };
-}
-
-export function historyAfterOlderPage(
-  history: ChannelHistory,
-  page: readonly ChatMessage[],
-  held: readonly ChatMessage[],
-  pageSize: number,
-): ChannelHistory {
-  const oldest = page.length > 0 ? numberOf(page[0]) : history.oldest;
+): LoadedMessages {
+  const isJoined = loaded !== undefined && numberOf(page[0]) <= numberOf(loaded.messages.at(-1)) + 1;
   return {
-    ...history,
-    oldest: unbrokenFrom(held, oldest),
-    start: page.length < pageSize ? oldest : history.start,
+    messages: mergeMessageList(isJoined ? loaded.messages : [], page),
+    isWhole: page.length < pageSize || (isJoined && loaded.isWhole),
   };
 }
 
-/** The number of the oldest message that is loaded without a gap between it and message `sequence`. */
-function unbrokenFrom(held: readonly ChatMessage[], sequence: number): number {
-  let index = held.findIndex((message) => message.sequence === sequence);
-  while (index > 0 && held[index - 1]?.sequence === numberOf(held[index]) - 1) index--;
-  return index < 0 ? sequence : numberOf(held[index]);
+/**
+ * Adds what is on its way to the server: messages that are not stored yet, and new versions of stored ones. They are few,
+ * and most of the time there are none.
+ */
+export function withUnstored(stored: readonly ChatMessage[], unstored: readonly ChatMessage[]): readonly ChatMessage[] {
+  const isStored = ({ id }: ChatMessage) => stored.some((message) => message.id === id);
+  const shown = unstored.filter((message) => isStored(message) === (message.sequence !== undefined));
+  return shown.length > 0 ? mergeMessageList(stored, shown) : stored;
 }

@@ -1,8 +1,7 @@
-import { linkedSignal } from '@angular/core';
+import { signal } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
-import { caughtUp } from '../../../core/connection/caught-up';
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
@@ -21,16 +20,13 @@ import { untilConnected, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
-import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
 import { getMessageLeagueIdForChannel, isSchemaV2Channel, normalizeSharedLeagueIds } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import type { ChatStatusTopic } from '../chat-status.topic';
+import type { ConversationsTopic } from './conversations.topic';
 import { normalizeMessageMentions } from './mentions.rules';
-import { shouldCountMessageAsUnread } from './message-list.rules';
-import type { MessageStoreTopic } from './message-store.topic';
-import type { ReadStatesTopic } from '../read-states.topic';
-import type { UnsentMessagesTopic } from './unsent-messages.topic';
+import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -60,22 +56,19 @@ const systemName = 'Sistema';
 const saveFailure = 'Falha ao guardar mensagem:';
 const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 
-/** Sends messages with an optimistic update, which a failure undoes. */
+/** Sends messages. The outbox has those of the user until they are stored. */
 export function messageSendingTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
-  store: MessageStoreTopic,
   channels: ChatChannelsTopic,
-  reading: ReadStatesTopic,
+  conversations: ConversationsTopic,
   preparation: ChannelPreparationTopic,
   unsent: UnsentMessagesTopic,
 ) {
   const data = injectDataService();
   const files = injectFileStorage();
-  /** The channels as they were before each failed message, by the id of the message. */
-  const failed = new Map<string, ChatChannel>();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
-  const withoutQuote = linkedSignal<string, readonly string[]>({ source: session.userId, computation: () => [] });
+  const withoutQuote = signal<readonly string[]>([]);
 
   async function sendChannelMessage(
     channelId: string,
@@ -86,7 +79,7 @@ export function messageSendingTopic(
     try {
       const channel = sendableChannel(channelId);
       const { replyTo } = options;
-      const isQuoteGone = !!replyTo && !!store.getMessageById(replyTo.messageId)?.deletedAt;
+      const isQuoteGone = !!replyTo && !!conversations.getMessageById(replyTo.messageId)?.deletedAt;
       const sent = isQuoteGone ? { ...options, replyTo: undefined } : options;
       const message = newMessage(channel, senderName, text, sent);
       await postMessage(channel, message, options.onKept);
@@ -157,35 +150,23 @@ export function messageSendingTopic(
     return { mentionAll: true };
   }
 
-  async function postMessage(before: ChatChannel, message: ChatMessage, onKept?: () => void): Promise<void> {
-    store.mergeMessages([message]);
-    if (shouldCountMessageAsUnread(message)) {
-      channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
-    }
-    const isCurrent = session.watch();
+  async function postMessage(channel: ChatChannel, message: ChatMessage, onKept?: () => void): Promise<void> {
     let isRetry = false;
     const send = () => {
-      const stored = storeMessage(message, before, isRetry);
+      const stored = storeMessage(message, channel, isRetry);
       isRetry = true;
       return stored;
     };
     try {
-      const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel: before }) : undefined;
+      const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel }) : undefined;
       if (entry) onKept?.();
       // The caller still has the file of a refused message, which the device can't store.
-      const stored = await (entry ? unsent.deliver(entry, send, () => !!message.attachment) : untilConnected(send));
-      // Another tab has sent the message or was refused. The live queries have a stored one.
-      if (!stored) await caughtUp();
-      if (!isCurrent()) return;
-      if (stored) takeStoredMessage(stored);
-      else if (store.getMessageById(message.id)?.sequence === undefined) removeFailedMessage(before, message);
+      if (entry) await unsent.deliver(entry, send, () => !!message.attachment);
+      else await conversations.showWhile(message, () => untilConnected(send));
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
-      if (isCurrent()) {
-        removeFailedMessage(before, message);
-        status.setSaveError(message.leagueId, reason ? `${saveFailure} ${reason}` : unknownSaveFailure);
-      }
+      status.setSaveError(message.leagueId, reason ? `${saveFailure} ${reason}` : unknownSaveFailure);
       throw new Error(reason || unknownSaveFailure, { cause: error });
     }
   }
@@ -206,23 +187,6 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  unsent.sendWith(async ({ message, channel }, isWithdrawn) => {
-    const isCurrent = session.watch();
-    const stored = await storeMessage(message, channel, true, isWithdrawn);
-    if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
-  });
-
-  function takeStoredMessage(stored: SentChatMessage): void {
-    store.mergeMessages([stored.message]);
-    const channel = channels.getChannelById(stored.channel.id);
-    if (channel) {
-      const { status, archivedAt, archivedByUserId } = stored.channel;
-      const closed = status === 'archived' ? { status, archivedAt, archivedByUserId } : {};
-      channels.putChannel({ ...mergeChannelProgress(channel, stored.channel), ...closed });
-    }
-    if (stored.readState) reading.setLocalReadState(stored.readState);
-  }
-
   /** A message with a given id, for operations that store it together with the change that it reports. */
   const newSystemMessage = (channel: ChatChannel, { id, text, kind: systemKind, step }: ToldOnce): ChatMessage => ({
     ...newMessage(channel, systemName, text, { kind: 'system', systemKind, step }),
@@ -230,30 +194,13 @@ export function messageSendingTopic(
   });
 
   /**
-   * Sends a system message only once, even if several devices report the same event: `id` is derived from the event. No
-   * optimistic update. Does nothing if the channel is archived or missing.
+   * Sends a system message only once, even if several devices report the same event: `id` is derived from the event. Does
+   * nothing if the channel is archived or missing.
    */
   async function tellOnce(channel: ChatChannel, news: ToldOnce): Promise<void> {
     const { isFirst, archivedByUserId } = news;
     const message = newSystemMessage(channel, news);
-    const isCurrent = session.watch();
-    const sent = await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
-    if (sent && isCurrent()) takeStoredMessage(sent);
-  }
-
-  /** Removes the message, and restores the channel's summary unless it already shows a newer message. */
-  function removeFailedMessage(before: ChatChannel, message: ChatMessage): void {
-    store.removeMessage(message);
-    failed.set(message.id, before);
-    const channel = channels.getChannelById(before.id);
-    const isStored = channel?.messageCount !== before.messageCount;
-    if (channel?.lastMessageId !== message.id || isStored) return;
-    channels.putChannel(withSummaryOf(channel, beforeFailures(before)));
-  }
-
-  function beforeFailures(channel: ChatChannel): ChatChannel {
-    const earlier = failed.get(channel.lastMessageId ?? '');
-    return earlier ? beforeFailures(earlier) : channel;
+    await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
   }
 
   const sendSystemMessage = (
@@ -279,8 +226,10 @@ export function messageSendingTopic(
     sendSystemMessage,
     sendMessage,
     newSystemMessage,
-    takeStoredMessage,
     tellOnce,
+    /** Stores a message that was unsent when the app or another tab was closed. */
+    storeUnsent: ({ message, channel }: UnsentMessage, isWithdrawn: () => boolean) =>
+      storeMessage(message, channel, true, isWithdrawn),
     hasLostQuote: (channelId: string): boolean => withoutQuote().includes(channelId),
     forgetLostQuote: (channelId: string): void =>
       withoutQuote.update((channelIds) => channelIds.filter((id) => id !== channelId)),

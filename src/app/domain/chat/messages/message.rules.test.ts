@@ -1,11 +1,5 @@
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import {
-  hasOlderMessages,
-  historyAfterLatestPage,
-  historyAfterOlderPage,
-  mergeMessageList,
-  type ChannelHistory,
-} from './message-list.rules';
+import { mergeMessageList, withLatestPage, withUnstored, type LoadedMessages } from './message-list.rules';
 import { applyRemovedChatMessageView, isRemovedChatMessage } from './removed-message.rules';
 
 const aMessage = (fields: Partial<ChatMessage>): ChatMessage => ({
@@ -50,34 +44,35 @@ describe('removed messages', () => {
   });
 });
 
-describe('loading older pages', () => {
-  const latest = (history: ChannelHistory | undefined, page: ChatMessage[], held: ChatMessage[]) =>
-    historyAfterLatestPage(history, page, held, 40);
+describe('the latest page', () => {
+  const latest = (loaded: LoadedMessages | undefined, page: ChatMessage[]) => withLatestPage(loaded, page, 40);
+  const numbersOf = ({ messages }: LoadedMessages) => messages.map(({ sequence }) => sequence);
 
-  it('knows the first message of a short channel, even if the channel grows past a page', () => {
-    const short = latest(undefined, numbered(1, 10), numbered(1, 10));
-    expect(hasOlderMessages(short)).toBe(false);
-    expect(hasOlderMessages(latest(short, numbered(6, 45), numbered(1, 45)))).toBe(false);
+  it('shows the first message of a short channel, even if the channel grows past a page', () => {
+    const short = latest(undefined, numbered(1, 10));
+    expect(short.isWhole).toBe(true);
+    const long = latest(short, numbered(6, 45));
+    expect([long.isWhole, long.messages.length]).toEqual([true, 45]);
   });
 
-  it('knows the first message of a channel that was empty when it was opened', () => {
-    const empty = latest(undefined, [], []);
-    expect([empty, latest(empty, numbered(1, 1), numbered(1, 1))].map(hasOlderMessages)).toEqual([false, false]);
+  it('shows the first message of a channel that was empty when it was opened', () => {
+    const empty = latest(undefined, []);
+    expect([empty, latest(empty, numbered(1, 1))].map(({ isWhole }) => isWhole)).toEqual([true, true]);
   });
 
-  it('needs one more read to find the first message of a channel with exactly one page', () => {
-    const full = latest(undefined, numbered(1, 40), numbered(1, 40));
-    expect(hasOlderMessages(full)).toBe(true);
-    expect(hasOlderMessages(historyAfterOlderPage(full, [], numbered(1, 40), 40))).toBe(false);
+  it('replaces earlier messages that it does not join', () => {
+    const before = latest(undefined, numbered(1, 30));
+    const after = latest(before, numbered(91, 130));
+    expect([after.isWhole, numbersOf(after)[0]]).toEqual([false, 91]);
   });
+});
 
-  it('fills a gap below the latest messages, and then skips those that were loaded before', () => {
-    const before = latest(undefined, numbered(1, 30), numbered(1, 30));
-    const gap = latest(before, numbered(91, 130), [...numbered(1, 30), ...numbered(91, 130)]);
-    expect(gap).toEqual({ oldest: 91, newest: 130, start: 1 });
-    const closer = historyAfterOlderPage(gap, numbered(51, 90), [...numbered(1, 30), ...numbered(51, 130)], 40);
-    expect(closer.oldest).toBe(51);
-    const closed = historyAfterOlderPage(closer, numbered(11, 50), numbered(1, 130), 40);
-    expect(hasOlderMessages(closed)).toBe(false);
-  });
+it('shows a sent message until it is stored, and a changed one in place of the stored one', () => {
+  const stored = numbered(1, 2);
+  const sent = aMessage({ id: 'new', text: 'Nova', schemaVersion: 2 });
+  const changed = aMessage({ sequence: 1, text: 'Outra' });
+  const textsOf = (messages: readonly ChatMessage[]) => messages.map(({ text }) => text);
+  expect(textsOf(withUnstored(stored, [sent, changed]))).toEqual(['Outra', 'Olá', 'Nova']);
+  const now = [...stored, aMessage({ id: 'new', sequence: 3, text: 'Nova' })];
+  expect(withUnstored(now, [sent])).toBe(now);
 });

@@ -33,9 +33,17 @@ const texts = () => shown.at(-1)?.map(({ text }) => text);
 
 beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
-  bruno = (await openPlayer('bruno')).get(ChatService);
+  const player = await openPlayer('bruno');
+  const reads = player.get(FirebaseReadService);
+  const listen = reads.listenLatestMessagesForChannel;
+  // Both players share the cache of this browser. Only Ana may use it.
+  vi.spyOn(reads, 'listenLatestMessagesForChannel').mockImplementation((id, limit, found, failed) =>
+    listen(id, limit, found, failed),
+  );
+  bruno = player.get(ChatService);
   bruno.startRealtimeChatForLeague(league);
   await vi.waitUntil(() => bruno.getChannelById(channel));
+  bruno.startRealtimeMessagesForChannel(channel);
   numbering = bruno.getChannelById(channel)?.counterEpoch ?? '';
   await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
 });

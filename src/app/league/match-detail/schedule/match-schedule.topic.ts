@@ -177,13 +177,7 @@ export function matchScheduleTopic(
             const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
             return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
           },
-          {
-            ...news,
-            sent: (message) => {
-              isTold = true;
-              news.sent(message);
-            },
-          },
+          { ...news, sent: () => void (isTold = true) },
         ),
       (changed, channelId) => {
         // Tell the player who asked for another day that the match keeps its slot.

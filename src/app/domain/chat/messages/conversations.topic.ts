@@ -1,27 +1,26 @@
-import { inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import { isConnectionLost } from '../../../core/connection/retries';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { compareChatMessages } from '../../../core/data/chat/chat-order';
+import { compareChatMessages, timeOfChatMessage } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { derivedByKey } from '../../../core/data/loaded/derived-by-key';
+import { sameItems } from '../../../core/tools/lists';
+import { beingWritten } from '../being-written';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
-import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { noLeague, type ChatStatusTopic } from '../chat-status.topic';
 import { mapCell } from '../map-cell';
-import {
-  hasOlderMessages,
-  historyAfterLatestPage,
-  historyAfterOlderPage,
-  type ChannelHistory,
-} from './message-list.rules';
-import type { MessageStoreTopic } from './message-store.topic';
+import { foundMessages } from './found-messages';
+import { mergeMessageList, withLatestPage, withUnstored, type LoadedMessages } from './message-list.rules';
 import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 const pageSize = 40;
 const defaultConsumer = 'channel-listener';
+const none: readonly ChatMessage[] = [];
 
 interface LivePage {
   readonly consumers: Set<string>;
@@ -33,47 +32,66 @@ interface LivePage {
   hasFailed: boolean;
 }
 
-export type MessagePagesTopic = ReturnType<typeof messagePagesTopic>;
+export type ConversationsTopic = ReturnType<typeof conversationsTopic>;
 
-/** The latest messages of open channels, which are live, and older ones page by page. */
-export function messagePagesTopic(
+/**
+ * The messages of each channel: what the server has, and what is on its way to it. The latest page is live, and older
+ * ones are read page by page.
+ */
+export function conversationsTopic(
   session: ChatSessionTopic,
   status: ChatStatusTopic,
-  store: MessageStoreTopic,
-  channels: ChatChannelsTopic,
   unsent: UnsentMessagesTopic,
+  getChannelById: (channelId: string) => ChatChannel | undefined,
 ) {
   const reader = inject(FirebaseReadService);
-  const histories = mapCell<ChannelHistory>();
+  const loaded = mapCell<LoadedMessages>();
+  /** Match steps, which are live in all channels. */
+  const steps = foundMessages();
+  /** New versions of messages, and messages that are not in the outbox. */
+  const written = beingWritten<ChatMessage>();
   const loadingOlder = mapCell<true>();
   /** Open channels whose latest messages the server has returned. Until then, the device may lack some of them. */
   const confirmed = mapCell<true>();
   const livePages = new Map<string, LivePage>();
 
-  function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
-    store.mergeMessages(page);
-    const held = store.getMessagesForChannelId(channelId);
-    histories.set(channelId, historyAfterLatestPage(histories.get(channelId), page, held, pageSize));
-    followEarlier(channelId);
-  }
+  const getConversation = derivedByKey((channelId): readonly ChatMessage[] => {
+    const changed = written.values().filter((message) => message.channelId === channelId);
+    return withUnstored(loaded.get(channelId)?.messages ?? none, [...unsent.waitingIn(channelId), ...changed]);
+  });
 
-  /** Adds older messages. If the loaded range has changed since the request, they may not be adjacent to it. */
-  function takeOlderPage(channelId: string, before: number, page: readonly ChatMessage[]): void {
-    store.mergeMessages(page);
-    const history = histories.get(channelId);
-    if (history?.oldest !== before) return;
-    const held = store.getMessagesForChannelId(channelId);
-    histories.set(channelId, historyAfterOlderPage(history, page, held, pageSize));
+  const getMessagesForChannelId = derivedByKey((channelId): readonly ChatMessage[] => {
+    const conversation = getConversation(channelId);
+    const first = conversation[0]?.sequence ?? Infinity;
+    const last = loaded.get(channelId)?.messages.at(-1)?.sequence ?? 0;
+    const others = steps.in(channelId).filter(({ sequence = 0 }) => sequence < first || sequence > last);
+    return others.length > 0 ? [...others, ...conversation].sort(compareChatMessages) : conversation;
+  }, sameItems);
+
+  const messages = computed(() =>
+    [...new Set([...loaded.all().keys(), ...steps.channelIds()])].flatMap(getMessagesForChannelId),
+  );
+
+  function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
+    loaded.set(channelId, withLatestPage(loaded.get(channelId), page, pageSize));
     followEarlier(channelId);
   }
 
   /** Follows changes of messages before the latest page, such as deletions. */
   function followEarlier(channelId: string): void {
     const live = livePages.get(channelId);
-    if (!live || live.stopEarlier || store.getMessagesForChannelId(channelId).length <= pageSize) return;
+    if (!live || live.stopEarlier || (loaded.get(channelId)?.messages ?? none).length <= pageSize) return;
+    const take = (changed: readonly ChatMessage[]) => {
+      const held = loaded.get(channelId);
+      const ids = new Set(held?.messages.map(({ id }) => id));
+      const known = changed.filter(({ id }) => ids.has(id));
+      if (held && known.length > 0) {
+        loaded.set(channelId, { ...held, messages: mergeMessageList(held.messages, known) });
+      }
+    };
     // The query for the latest page reports failures.
     const failed = () => undefined;
-    live.stopEarlier = reader.listenChangedMessagesForChannel(channelId, pageSize, store.mergeMessages, failed);
+    live.stopEarlier = reader.listenChangedMessagesForChannel(channelId, pageSize, take, failed);
   }
 
   function startRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
@@ -81,7 +99,7 @@ export function messagePagesTopic(
     const running = livePages.get(channelId);
     running?.consumers.add(consumerId);
     if (running?.hasFailed === false) return;
-    const channel = channels.getChannelById(channelId);
+    const channel = getChannelById(channelId);
     if (!channel?.leagueId) return;
     const leagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
     stopLivePage(channelId);
@@ -145,113 +163,94 @@ export function messagePagesTopic(
   }
 
   async function loadLatestPage(channelId: string): Promise<void> {
-    const leagueId = channels.getChannelById(channelId)?.leagueId;
+    const leagueId = getChannelById(channelId)?.leagueId;
     if (!leagueId) return;
-    const isCurrent = session.watch();
-    const page = await latestPageOf(channelId);
-    if (!isCurrent()) return;
-    takeLatestPage(channelId, page);
+    takeLatestPage(channelId, await latestPageOf(channelId));
     status.clearError(leagueId);
   }
 
   async function ensureLatestMessagesForChannel(channelId: string): Promise<void> {
-    if (!channelId || histories.get(channelId)) return;
-    const isCurrent = session.watch();
+    if (!channelId || loaded.get(channelId)) return;
     try {
       await loadLatestPage(channelId);
     } catch (error) {
-      if (isCurrent()) reportFailedLoad(channelId, error, 'Falha ao carregar mensagens do chat');
+      reportFailedLoad(channelId, error, 'Falha ao carregar mensagens do chat');
     }
   }
 
-  /** Loads the next page of older messages. Returns how many of them were not loaded yet. */
+  /** Loads the next page of older messages. Returns how many they are. */
   async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
     if (!channelId || loadingOlder.get(channelId)) return 0;
-    if (!histories.get(channelId)) {
+    const first = loaded.get(channelId)?.messages[0];
+    if (!first) {
       await loadLatestPage(channelId);
       return 0;
     }
-    const isCurrent = session.watch();
+    if (!hasMoreMessagesForChannel(channelId)) return 0;
     loadingOlder.set(channelId, true);
     try {
-      return await readOlderPages(channelId, isCurrent);
+      const page = await reader.getMessagesForChannelBefore(channelId, first.id, pageSize);
+      const held = loaded.get(channelId)?.messages ?? none;
+      // The latest page may have replaced the messages that this page joins.
+      if (held[0]?.id !== first.id) return 0;
+      loaded.set(channelId, { messages: [...mergeMessageList([], page), ...held], isWhole: page.length < pageSize });
+      followEarlier(channelId);
+      return page.length;
     } catch (error) {
       // Without a connection, the loaded messages stay, and scrolling tries again.
-      if (isCurrent() && !isConnectionLost(error)) {
-        reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
-      }
+      if (!isConnectionLost(error)) reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
       return 0;
     } finally {
-      if (isCurrent()) loadingOlder.remove(channelId);
-    }
-  }
-
-  /** Reads older pages until one has messages that were not loaded yet. Returns their number. */
-  async function readOlderPages(channelId: string, isCurrent: () => boolean): Promise<number> {
-    for (;;) {
-      const history = histories.get(channelId);
-      const held = store.getMessagesForChannelId(channelId);
-      const cursor = held.find((message) => message.sequence === history?.oldest);
-      if (!history || !hasOlderMessages(history)) return 0;
-      if (!cursor) {
-        histories.set(channelId, { ...history, start: history.oldest });
-        return 0;
-      }
-      const page = await reader.getMessagesForChannelBefore(channelId, cursor.id, pageSize);
-      if (!isCurrent()) return 0;
-      const known = new Set(store.getMessagesForChannelId(channelId).map((message) => message.id));
-      takeOlderPage(channelId, history.oldest, page);
-      const added = page.filter((message) => !known.has(message.id)).length;
-      if (added > 0 || page.length === 0) return added;
+      loadingOlder.remove(channelId);
     }
   }
 
   function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
-    const key = channels.getChannelById(channelId)?.leagueId || noLeague;
+    const key = getChannelById(channelId)?.leagueId || noLeague;
     status.setError(key, `${prefix}: ${failureText(error)}`);
   }
 
+  const hasMoreMessagesForChannel = (channelId: string): boolean => loaded.get(channelId)?.isWhole === false;
+
   return {
+    messages,
+    /** The messages to show: the newest ones, back to the oldest that is loaded, and the unsent ones. */
+    getConversation,
+    /** All loaded messages of a channel. Match steps are loaded before its conversation is open. */
+    getMessagesForChannelId,
+    getMessageById: (messageId: string): ChatMessage | undefined => messages().find(({ id }) => id === messageId),
+    lastMessageTime(channelId: string): number {
+      const last = getMessagesForChannelId(channelId).at(-1);
+      return last ? timeOfChatMessage(last) : 0;
+    },
+    takeSteps: steps.take,
+    /** Shows a message, or its new version, while it is written. */
+    showWhile: written.during,
     startRealtimeMessagesForChannel,
     stopRealtimeMessagesForChannel,
     ensureLatestMessagesForChannel,
     loadOlderMessagesForChannel,
-    hasMoreMessagesForChannel(channelId: string): boolean {
-      const history = histories.get(channelId);
-      return history !== undefined && hasOlderMessages(history);
-    },
+    hasMoreMessagesForChannel,
     /** Whether all messages are loaded, back to the first one. */
-    isConversationWhole(channelId: string): boolean {
-      const history = histories.get(channelId);
-      return history !== undefined && !hasOlderMessages(history);
-    },
+    isConversationWhole: (channelId: string): boolean => loaded.get(channelId)?.isWhole === true,
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
-    /** The messages to show: the newest ones, back to the first gap in the loaded messages, and the unsent ones. */
-    getConversation(channelId: string): readonly ChatMessage[] {
-      const held = store.getMessagesForChannelId(channelId);
-      const oldest = histories.get(channelId)?.oldest ?? 0;
-      const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
-      const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
-      // Messages of other tabs or of the time before a restart, and refused ones while later ones wait.
-      const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
-      return waiting.length > 0 ? [...newest, ...waiting].sort(compareChatMessages) : newest;
-    },
     /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
-    isConversationUnknown(channelId: string): boolean {
-      if (store.getMessagesForChannelId(channelId).length > 0) return false;
-      return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;
-    },
+    isConversationUnknown: (channelId: string): boolean =>
+      getMessagesForChannelId(channelId).length === 0 &&
+      (!loaded.get(channelId) || !!getChannelById(channelId)?.messageCount),
     hasLatestMessages: (channelId: string): boolean => confirmed.get(channelId) === true,
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** Drops channels that the user can't read any more. If the access returns, they load again. */
     keepChannels(isKept: (channelId: string) => boolean): void {
       for (const channelId of [...livePages.keys()]) if (!isKept(channelId)) stopLivePage(channelId);
-      histories.keepKeys(isKept);
+      loaded.keepKeys(isKept);
+      steps.keepChannels(isKept);
     },
-    reset(): void {
-      for (const channelId of [...livePages.keys()]) stopLivePage(channelId);
-      histories.clear();
-      loadingOlder.clear();
+    stop(): void {
+      for (const { stop, stopEarlier } of livePages.values()) {
+        stop();
+        stopEarlier?.();
+      }
     },
   };
 }
