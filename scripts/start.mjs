@@ -26,6 +26,7 @@ const club = [
 ];
 const accounts = {
   clube: club,
+  antigo: club,
   grande: [...club, 'p001@clube.test         another player (up to p300)'],
   vazio: ['olga@clube.test         owner of "Clube Novo", which has no league yet', withoutClub, platform],
   limpo: [platform],

@@ -19,7 +19,7 @@ const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 
 type Json = Record<string, unknown>;
-type Seed = 'clube' | 'grande' | 'vazio' | 'limpo';
+type Seed = 'clube' | 'antigo' | 'grande' | 'vazio' | 'limpo';
 
 /** A seeded project on the local backend, or the one of the Firebase emulators, with the backend's test hooks. */
 export class Club {
@@ -121,7 +121,8 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
     await use(context);
   },
   devices: [({ browser }, use) => use(new Devices(browser)), { scope: 'worker' }],
-  seed: ['clube', { option: true }],
+  // `TOVALO_SEED=antigo npm test -- tests/home.test.ts` runs the tests on a club with older data.
+  seed: [(process.env['TOVALO_SEED'] as Seed | undefined) ?? 'clube', { option: true }],
   club: [
     async ({ seed }, use) => {
       const club = new Club();

@@ -87,7 +87,7 @@ function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
 
   const now = draft.now.toISOString();
   const isOpen = card.fields['accountStatus'] === 'active';
-  const { placement: _, divisionId: __, userId: ___, removedAt, ...rest } = stored ?? {};
+  const { placement: _, divisionId: __, userId: ___, removedAt, ...rest } = withoutTime(stored);
   keep(draft, path, {
     ...rest,
     id: `${card.id}__${leagueId}`,

@@ -5,6 +5,7 @@ import { joined } from '../documents/search';
 import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
+import { addToldApprovals } from './older-messages';
 import { wordsOfMessage } from './push-words';
 import { push } from './pushes';
 import { isOverLimit, type Limit } from './use-counts';
@@ -21,6 +22,8 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
+    if (message['systemKind'] === 'match_result_confirmed' && !message['step'])
+      addToldApprovals(draft, text(message['matchId']), text(message['channelId']));
     pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }

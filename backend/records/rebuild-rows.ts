@@ -1,4 +1,5 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
+import { isFields, text } from '../documents/values';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
@@ -6,6 +7,16 @@ import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
+import { addToldApprovals, numberMessages } from './older-messages';
+import {
+  addMissingCards,
+  completeRecords,
+  keepAddresses,
+  keepDisabled,
+  linkEarlierAccounts,
+  shareGeneralChannel,
+} from './older-records';
+import { hidePrivateFields } from './open-places';
 import { keepNamesFromPlaces, keepPlacePlayers } from './place-players';
 import type { RecordWorld } from './record-world';
 import { writeRights } from './rights';
@@ -15,21 +26,50 @@ interface Pass {
   readonly collection: string;
   /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
-  readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
+  /** Returns true if the documents need another commit. */
+  readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => boolean | void;
 }
 
-/** The steps that rebuild all derived rows. The order matters, because some rows are derived from others. */
+const complete = (collection: string): Pass => ({
+  collection,
+  size: 100,
+  keep: (draft, documents) => completeRecords(draft, documents.map(asNew)),
+});
+
+/**
+ * The steps that bring records of earlier releases up to date, and rebuild all derived rows. The order matters, because
+ * some rows are derived from others.
+ */
 const passes: readonly Pass[] = [
+  ...['leagues', 'leagueMembers', 'clubInvites', 'playerInvites'].map(complete),
+  {
+    collection: 'divisionMembers',
+    size: 50,
+    keep(draft, places) {
+      completeRecords(draft, places.map(asNew));
+      if (draft.isSettled) addMissingCards(draft, places);
+      if (draft.isSettled) keepAddresses(draft, places);
+      if (draft.isSettled) hidePrivateFields(draft, places.map(asNew));
+    },
+  },
   {
     collection: 'clubAccounts',
     size: 1,
-    keep: (draft, clubs) => keepClubAccess(draft, clubs.map(asNew)),
+    keep(draft, clubs) {
+      completeRecords(draft, clubs.map(asNew));
+      for (const { id } of clubs) shareGeneralChannel(draft, id);
+      keepClubAccess(draft, clubs.map(asNew));
+    },
   },
   {
     collection: 'clubPlayers',
     // A small number, because a card can have places in ten seasons of two leagues.
     size: 20,
-    keep(draft, cards) {
+    keep(draft, stored) {
+      keepDisabled(draft, stored);
+      completeRecords(draft, stored.map(asNew));
+      linkEarlierAccounts(draft, stored);
+      const cards = stored.flatMap(({ path }) => draft.get(path) ?? []);
       keepInvitedCards(draft, cards.map(asNew));
       keepNamesFromPlaces(draft, cards);
       keepPlacePlayers(draft, cards.map(asNew));
@@ -49,23 +89,37 @@ const passes: readonly Pass[] = [
   {
     collection: 'matches',
     size: 100,
-    // With `before` equal to `after`, players who were already identified keep their seats.
+    // With `before` equal to `after`, players who were already identified keep their seats. Those who had no card at that
+    // time are identified again.
     keep: (draft, matches) =>
       keepMatchPlayers(
         draft,
-        matches.map((match) => ({ path: match.path, before: match, after: match })),
+        matches.map((match) => ({ path: match.path, before: namesAccounts(match) ? undefined : match, after: match })),
       ),
   },
   {
     collection: 'chats',
     size: 20,
     keep(draft, channels, { accounts }) {
+      completeRecords(draft, channels.map(asNew));
       archiveFormerChannels(draft, channels.map(asNew));
       keepChannelAccess(
         draft,
         [...channels.map(asNew), ...draft.changes()],
         (userId) => accounts.get(userId) !== undefined,
       );
+    },
+  },
+  {
+    collection: 'chats',
+    size: 20,
+    keep(draft, channels) {
+      if (numberMessages(draft, channels)) return true;
+      for (const { id, fields } of channels) {
+        if (fields['type'] === 'match' && fields['status'] === 'active')
+          addToldApprovals(draft, text(fields['matchId']), id);
+      }
+      return false;
     },
   },
   {
@@ -77,6 +131,10 @@ const passes: readonly Pass[] = [
     },
   },
 ];
+
+const namesAccounts = ({ fields: { people } }: StoredDocument): boolean =>
+  isFields(people) &&
+  Object.entries(people).some(([userId, person]) => isFields(person) && person['playerId'] === userId);
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
 
@@ -100,19 +158,23 @@ export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progres
   const ids = await rows.idsAfter(collection, after, size);
   const last = ids.at(-1);
   if (last === undefined) return { pass: pass + 1, after: '' };
+  let isUnfinished: boolean | void = false;
   await rows.serve((world, draft) => {
     const documents = ids.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
     // While reads are pending, `keep` would request documents that it doesn't need.
-    if (draft.isSettled) keep(draft, documents, world);
+    if (draft.isSettled) isUnfinished = keep(draft, documents, world);
   });
-  return { pass, after: last };
+  return { pass, after: isUnfinished ? after : last };
 }
 
 /** Rebuilds all rows at once, from documents in memory. */
 export function rebuildAllRows(world: RecordWorld & { readonly documents: Documents }): void {
   for (const { collection, keep } of passes) {
-    const draft = new Draft(world.documents);
-    keep(draft, world.documents.list(collection), world);
-    world.documents.apply(draft);
+    let isUnfinished: boolean | void = true;
+    while (isUnfinished) {
+      const draft = new Draft(world.documents);
+      isUnfinished = keep(draft, world.documents.list(collection), world);
+      world.documents.apply(draft);
+    }
   }
 }

@@ -14,6 +14,7 @@ import { endMatchRequests, removeFormerSubstitutes, limitMatchSize } from './mat
 import { revertInvalidSettings, limitDocumentSize } from './measured-settings';
 import { limitReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
+import { completeRecords } from './older-records';
 import { hidePrivateFields } from './open-places';
 import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
@@ -73,6 +74,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   revertInvalidSettings(draft, changes);
   limitMatchSize(draft, changes);
+  completeRecords(draft, changes);
   // Derived rows have no size limit.
   limitDocumentSize(draft, changes.filter(isSource));
   if (!draft.isSettled) return;

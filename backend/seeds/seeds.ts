@@ -1,14 +1,16 @@
 import type { World } from '../world';
+import { seedEarlierClub } from './antigo';
 import { daysFrom } from './calendar';
 import { seedClub } from './clube';
 import { seedLargeClub } from './grande';
 import { addClub, addPeople, people } from './seeded-people';
 
-export type SeedName = 'clube' | 'grande' | 'vazio' | 'limpo';
+export type SeedName = 'clube' | 'antigo' | 'grande' | 'vazio' | 'limpo';
 
 /** Functions that fill an empty world, with dates relative to `now`. */
 export const seeds: Readonly<Record<SeedName, (world: World, now: Date) => void>> = {
   clube: seedClub,
+  antigo: seedEarlierClub,
   grande: seedLargeClub,
 
   vazio: (world, now) => {

@@ -1,5 +1,6 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
+import type { League } from '../../core/data/leagues/league.record';
 import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
@@ -62,8 +63,14 @@ export function chatLiveTopic(
   effect(() => {
     if (!preparation()) return;
     const league = untracked(scene.selectedLeague);
-    if (league) void prepareBaseChannels([league], untracked(scene.language)).catch(() => undefined);
+    if (league) untracked(() => void prepareChannels(league).catch(() => undefined));
   });
+
+  async function prepareChannels(league: League): Promise<void> {
+    // An older general channel has another id. If it were not loaded, a new one would replace it.
+    await chat.refreshChannelsForLeague(league.id);
+    await prepareBaseChannels([league], scene.language());
+  }
 
   function markActiveChannelAsRead(): void {
     const channel = selection.activeChannel();

@@ -13,6 +13,7 @@ export interface NamedPlace {
   readonly playerId?: string;
   readonly userId?: string;
   readonly displayName: string;
+  readonly nickname?: string;
   /** The names that the player had before. Old matches may contain them. */
   readonly formerNames?: readonly string[];
   readonly createdAt?: string;
@@ -105,6 +106,7 @@ function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }:
     (place: NamedPlace) => hasName(place) && !place.formerNames?.length,
     hadName,
     (place: NamedPlace) => hasName(place) && !!place.formerNames?.length && !hadName(place),
+    ({ displayName, nickname = '' }: NamedPlace) => nameKey(nickname) === key && nameKey(displayName) !== key,
   ];
   const found = preferences.flatMap((isPreferred) => places.filter(isPreferred));
   const wasThere = ({ createdAt }: NamedPlace) => !day || !createdAt || createdAt.slice(0, 10) <= day;

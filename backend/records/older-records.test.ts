@@ -1,0 +1,201 @@
+import { beforeEach, expect, it } from 'vitest';
+
+import { storeAsEarlier } from '../seeds/antigo';
+import { Draft } from '../documents/documents';
+import { texts, withoutFields, type Fields } from '../documents/values';
+import { seeds } from '../seeds/seeds';
+import { World } from '../world';
+import { beginning, rebuildNextRows, type Progress } from './rebuild-rows';
+
+const league = 'liga-de-verao';
+const division = `${league}-season-1-division-2`;
+const pending = `${division}-round-2-match-1`;
+const chat = `${league}__match__${pending}`;
+
+let world: World;
+const read = (path: string): Fields | undefined => world.documents.get(path)?.fields;
+const all = (collection: string): readonly Fields[] => world.documents.list(collection).map(({ fields }) => fields);
+function store(path: string, fields: Fields): void {
+  const draft = new Draft(world.documents);
+  draft.set(path, fields);
+  world.documents.apply(draft);
+}
+
+/** Runs the rebuild as the hosted project does. Returns the number of commits. */
+async function bringUpToDate(until = Infinity): Promise<number> {
+  let progress: Progress | undefined = beginning;
+  let commits = 0;
+  const idsAfter = (collection: string, after: string, count: number) => {
+    const ids = world.documents.list(collection).map(({ id }) => id);
+    return Promise.resolve(ids.filter((id) => id > after).slice(0, count));
+  };
+  while (progress && commits < until) {
+    progress = await rebuildNextRows(
+      {
+        idsAfter,
+        serve(work) {
+          const draft = new Draft(world.documents);
+          work(world, draft);
+          world.documents.apply(draft);
+          commits += 1;
+          return Promise.resolve();
+        },
+      },
+      progress,
+    );
+  }
+  return commits;
+}
+
+const rowsOf = (seeded: World) =>
+  new Map(
+    ['rights', 'userClubAccess', 'clubPeople', 'leagueMembers', 'clubPlayerLeagueMemberships'].flatMap((collection) =>
+      seeded.documents
+        .all()
+        .filter(({ path }) => path.startsWith(`${collection}/`))
+        .map(({ path, fields }) => [
+          path,
+          Object.entries(fields)
+            .filter(([name]) => !/At$/.test(name))
+            .sort(),
+        ]),
+    ),
+  );
+
+beforeEach(() => {
+  world = new World('older');
+  seeds.clube(world, new Date('2026-09-16T10:00:00.000Z'));
+});
+
+it('gives everybody of an earlier release the rights and leagues that they have today', async () => {
+  const today = rowsOf(world);
+  storeAsEarlier(world);
+  await bringUpToDate();
+  const people = `clubPeople/clube-marlume`;
+  const now = rowsOf(world);
+  for (const [path, row] of today) if (path !== people) expect([path, now.get(path)]).toEqual([path, row]);
+  expect(all('matches').map(({ playerUserIds }) => texts(playerUserIds).length)).toEqual([4, 4, 4, 4, 4, 4]);
+  expect(all('chats').filter(({ status, sharedLeagueIds }) => !status || !sharedLeagueIds)).toEqual([]);
+});
+
+it('changes nothing on the second run, and nothing in a club of today', async () => {
+  const contents = () => new Map(world.documents.all().map(({ path, fields }) => [path, fields]));
+  const before = contents();
+  await bringUpToDate();
+  expect(contents()).toEqual(before);
+
+  storeAsEarlier(world);
+  // Broken off after some commits, the rebuild begins again.
+  await bringUpToDate(7);
+  await bringUpToDate();
+  const once = contents();
+  await bringUpToDate();
+  expect(contents()).toEqual(once);
+});
+
+it('numbers a long conversation in several commits, and marks it as read', async () => {
+  const channelId = `${league}__division__${division}`;
+  const { schemaVersion: _, sequence: __, ...message } = all('messages').find((one) => one['channelId'] === channelId)!;
+  for (let index = 0; index < 1200; index += 1) {
+    const createdAt = new Date(Date.UTC(2025, 0, 1, 0, 1200 - index)).toISOString();
+    store(`messages/old-${index}`, { ...message, id: `old-${index}`, createdAt, sentAt: createdAt });
+  }
+  storeAsEarlier(world);
+  await bringUpToDate();
+  const sent = all('messages').filter((one) => one['channelId'] === channelId);
+  const inOrder = sent.toSorted((a, b) => String(a['createdAt']).localeCompare(String(b['createdAt'])));
+  expect(inOrder.map(({ sequence }) => sequence)).toEqual(inOrder.map((_, index) => index + 1));
+  expect(read(`chats/${channelId}`)).toMatchObject({ messageCount: 1202, chatSchemaVersion: 2 });
+  const { counterEpoch } = read(`chats/${channelId}`)!;
+  expect(read(`chatReadStates/${channelId}__eva`)).toMatchObject({ readCount: 1202, counterEpoch });
+});
+
+it('counts approvals that older apps only tell in the chat', async () => {
+  const createdAt = '2026-09-15T22:00:00.000Z';
+  const approval = (uid: string, text: string) => ({
+    ...{
+      leagueId: league,
+      channel: 'match',
+      channelId: chat,
+      matchId: pending,
+      senderUserId: uid,
+      senderName: 'Sistema',
+    },
+    ...{ kind: 'system', systemKind: 'match_result_confirmed', text, createdAt, sentAt: createdAt },
+  });
+  store(`chats/${chat}`, { id: chat, leagueId: league, type: 'match', matchId: pending, divisionId: division });
+  store('messages/a', approval('filipe', '✅ Filipe Mota concordou com o resultado submetido.'));
+  // The player who has submitted the result, and somebody who doesn't play.
+  store('messages/b', approval('eva', '✅ Eva Couto concordou com o resultado submetido.'));
+  store('messages/c', approval('ana', '✅ Ana Reis concordou com o resultado submetido.'));
+  await bringUpToDate();
+  expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe'] } });
+
+  world.serve((draft) => draft.set('messages/d', approval('gil', '✅ Gil Nunes concordou com o resultado submetido.')));
+  expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil'] } });
+});
+
+it('identifies players by their new cards, also in matches that this release has already seen', async () => {
+  const { people, playerIds, teamA, teamB, ...match } = read(`matches/${pending}`)!;
+  const named = (team: Fields[string] | undefined) => withoutFields(team as Fields, 'player1Id', 'player2Id');
+  const byAccount = Object.entries(people as Fields).map(([uid, one]) => [uid, { ...(one as Fields), playerId: uid }]);
+  store(`matches/${pending}`, {
+    ...{ ...match, teamA: named(teamA), teamB: named(teamB) },
+    ...{ people: Object.fromEntries(byAccount) as Fields, playerIds: ['eva', 'gil', 'filipe', 'helena'] },
+  });
+  await bringUpToDate();
+  expect(read(`matches/${pending}`)).toMatchObject({ people: people!, playerIds: playerIds! });
+});
+
+it('lets an older invite link the account to the new card of a place', async () => {
+  const place = `divisionMembers/${division}-gil`;
+  world.serve((draft) => draft.remove('clubPlayers/clube-marlume__player__gil'));
+  const local = { userId: 'local-player-9', accountStatus: 'invited', email: 'Nuno@clube.test' };
+  store(place, { ...withoutFields(read(place)!, 'clubPlayerId', 'playerId'), ...local });
+  await bringUpToDate();
+  const card = `clubPlayers/clube-marlume__player__local-player-9`;
+  expect(read(card)).toMatchObject({ displayName: 'Gil Nunes', normalizedEmail: 'nuno@clube.test' });
+  expect(read(place)).not.toHaveProperty('email');
+
+  const invite = { divisionMemberId: `${division}-gil`, status: 'accepted', acceptedByUserId: 'nuno' };
+  store('playerInvites/i', invite);
+  world.serve((draft) => draft.merge(place, { userId: 'nuno', accountStatus: 'active', acceptedInviteId: 'i' }));
+  expect(read(card)).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
+  expect(read('rights/nuno')).toMatchObject({ leagueIds: [league] });
+});
+
+it('moves the email address of a place to a card without one', async () => {
+  const [place, card] = [`divisionMembers/${division}-eva`, 'clubPlayers/clube-marlume__player__eva'];
+  store(card, withoutFields(read(card)!, 'email', 'normalizedEmail'));
+  store(place, { ...read(place), email: 'Eva@clube.test' });
+  await bringUpToDate();
+  expect(read(card)).toMatchObject({ email: 'eva@clube.test', normalizedEmail: 'eva@clube.test' });
+  expect(read(place)).not.toHaveProperty('email');
+});
+
+it('lets no disabled player in again', async () => {
+  const card = 'clubPlayers/clube-marlume__player__ana';
+  const disable = (userId: string, ids: Fields) => {
+    for (const { path, fields } of world.documents.find('divisionMembers', { userId }))
+      store(path, { ...fields, ...ids, accountStatus: 'inactive' });
+  };
+  disable('ana', {});
+  disable('eva', { clubPlayerId: '', playerId: '' });
+  store(card, { ...read(card), accountStatus: 'local' });
+  world.serve((draft) => draft.remove('clubPlayers/clube-marlume__player__eva'));
+  await bringUpToDate();
+  expect(read(card)).toMatchObject({ accountStatus: 'disabled' });
+  expect(read('clubPlayers/clube-marlume__player__eva')).toBeUndefined();
+
+  world.serve((draft) => draft.merge(card, { accountStatus: 'local' }));
+  expect(read(card)).toMatchObject({ accountStatus: 'disabled' });
+});
+
+it('completes what older apps still write', () => {
+  const card = 'clubPlayers/clube-marlume__player__ana';
+  world.serve((draft) => draft.merge(card, { accountStatus: 'local' }));
+  expect(read(card)).toMatchObject({ accountStatus: 'active' });
+  const place = `divisionMembers/division-member-${division}-ana`;
+  world.serve((draft) => draft.set(place, { divisionId: division, userId: 'ana', displayName: 'Ana Reis' }));
+  expect(read(place)).toMatchObject({ clubPlayerId: 'clube-marlume__player__ana', leagueStatus: 'active' });
+});

@@ -1,0 +1,183 @@
+import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
+import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { oneOf } from '../../src/app/core/data/stored-values';
+import { userGenders } from '../../src/app/core/data/people/user-profile.record';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { Having, joined } from '../documents/search';
+import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
+import { clubIdOf, emailOn, isOfClub, leagueClubId, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
+import { kindOf, touches } from './changes';
+import { placesOf } from './place-players';
+
+const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
+
+const address = (stored: Fields): Fields => ({ ...(emailOn(stored) && { normalizedEmail: emailOn(stored) }) });
+const invite = (stored: Fields): Fields => ({ status: filled(stored['status'], 'pending'), ...address(stored) });
+
+/** A card with an account is open, unless the club has disabled or merged it. Older apps can overwrite the status. */
+function statusOfCard({ userId, accountStatus }: Fields, before: Fields = {}): string {
+  const status = filled(accountStatus, 'local');
+  if (!text(userId) || !['local', 'invited'].includes(status)) return status;
+  return before['accountStatus'] === 'disabled' ? 'disabled' : 'active';
+}
+
+/** The fields that queries, access rules and rows need, by collection. Earlier releases didn't store all of them. */
+const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Fields>> = {
+  clubAccounts: ({ status }) => ({ status: filled(status, 'active') }),
+  leagues: (league) => ({ ...(clubIdOf(league) && { clubAccountId: clubIdOf(league) }) }),
+  leagueMembers: ({ role, status }) => ({ role: filled(role, 'player'), status: filled(status, 'active') }),
+  divisionMembers: ({ leagueStatus }) => ({ leagueStatus: filled(leagueStatus, 'active') }),
+  clubPlayers: (card, before) => ({ accountStatus: statusOfCard(card, before), ...address(card) }),
+  clubInvites: invite,
+  playerInvites: invite,
+  chats: (channel) => ({
+    status: filled(channel['status'], 'active'),
+    ...(texts(channel['sharedLeagueIds']).length === 0 && { sharedLeagueIds: leaguesOfChannel(channel) }),
+  }),
+};
+
+/** Adds missing fields to records of earlier releases, and to those that older apps still write. */
+export function completeRecords(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before } of changes) {
+    const stored = draft.get(path)?.fields;
+    const wanted = stored && needed[kindOf(path)]?.(stored, before?.fields);
+    if (wanted && Object.entries(wanted).some(([name, value]) => !isSame(stored[name], value)))
+      draft.set(path, { ...stored, ...wanted });
+  }
+  const isNewPlace = (change: DocumentChange) =>
+    kindOf(change.path) === 'divisionMembers' && touches(change, 'userId', 'clubPlayerId', 'playerId');
+  linkPlaces(draft, changes.filter(isNewPlace));
+}
+
+/** The account of a place that names no card. Older places store the account in `playerId`, too. */
+function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder }: Fields): string {
+  const isLinked = text(clubPlayerId) || ![text(userId), ''].includes(text(playerId));
+  return isLinked || isFields(seasonPlaceholder) ? '' : text(userId);
+}
+
+const clubOf = (draft: Draft, { divisionId }: Fields): string =>
+  leagueClubId(draft, getLeagueIdFromDivisionId(text(divisionId)));
+
+/** Adds the id of the player's card to places that only name the account. */
+function linkPlaces(draft: Draft, places: readonly { readonly path: string }[]): void {
+  const open = places.flatMap(({ path }) => draft.get(path) ?? []).filter(({ fields }) => accountWithoutCard(fields));
+  const accounts = new Set(open.map(({ fields }) => text(fields['userId'])));
+  const cards = joined(
+    draft.find('clubPlayers', { userId: accounts }),
+    draft.find('clubPlayers', { legacyUserIds: new Having(accounts) }),
+  ).filter(({ fields }) => fields['accountStatus'] !== 'merged');
+  for (const { path, fields } of open) {
+    const clubId = clubOf(draft, fields);
+    const userId = text(fields['userId']);
+    const own = cards.filter((card) => card.fields['clubId'] === clubId);
+    const holders = own.filter((card) => card.fields['userId'] === userId);
+    const card =
+      // Relatives can share an account.
+      holders.find((one) => one.fields['displayName'] === fields['displayName']) ??
+      holders[0] ??
+      own.find((one) => texts(one.fields['legacyUserIds']).includes(userId));
+    if (card) draft.update(path, { clubPlayerId: card.id, playerId: card.id });
+  }
+}
+
+/** Copies the email address of older places to the card, because `hidePrivateFields` removes it from the place. */
+export function keepAddresses(draft: Draft, places: readonly StoredDocument[]): void {
+  for (const { path } of places) {
+    const place = draft.get(path)!.fields;
+    const email = emailOn(place);
+    const card =
+      email && text(place['clubPlayerId']) ? draft.get(`clubPlayers/${text(place['clubPlayerId'])}`) : undefined;
+    if (card && !emailOn(card.fields) && card.fields['clubId'] === clubOf(draft, place))
+      draft.update(card.path, { email, normalizedEmail: email });
+  }
+}
+
+/** Creates the missing cards of players whom an earlier release knew only from their places. */
+export function addMissingCards(draft: Draft, places: readonly StoredDocument[]): void {
+  for (const { path } of places) {
+    const place = draft.get(path)!.fields;
+    const userId = accountWithoutCard(place);
+    const clubId = userId && clubOf(draft, place);
+    const isLocal = userId.startsWith('local-player-');
+    // A new card would let a disabled player in again.
+    if (isDisabledPlace(place)) continue;
+    if (!clubId || !(isLocal || isOfClub(draft, clubId, userId))) continue;
+    const id = `${clubId}__player__${userId}`;
+    const profile = isLocal ? {} : (draft.get(`users/${userId}`)?.fields ?? {});
+    const stored = draft.get(`clubPlayers/${id}`)?.fields;
+    const card =
+      stored ??
+      storedRecord(
+        newClubPlayer({
+          id,
+          clubId,
+          clubName: text(draft.get(`clubAccounts/${clubId}`)?.fields['name']),
+          displayName: text(place['displayName']),
+          nickname: text(place['nickname']),
+          email: emailOn(place) || emailOn(profile),
+          gender: oneOf(userGenders, profile['gender']),
+          accountStatus: !isLocal ? 'active' : place['accountStatus'] === 'invited' ? 'invited' : 'local',
+          ...(isLocal ? { legacyUserIds: [userId] } : { userId }),
+          source: 'earlier_place',
+          createdAt: text(place['createdAt']) || draft.now.toISOString(),
+        }),
+      );
+    const leagueIds = new Set([
+      ...texts(card['activeLeagueIds']),
+      getLeagueIdFromDivisionId(text(place['divisionId'])),
+    ]);
+    draft.set(`clubPlayers/${id}`, { ...card, activeLeagueIds: [...leagueIds] });
+    draft.set(path, { ...place, clubPlayerId: id, playerId: id });
+  }
+}
+
+/** Disables cards without a valid status if all places of the player are disabled. */
+export function keepDisabled(draft: Draft, cards: readonly StoredDocument[]): void {
+  const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
+  for (const { id, path, fields } of cards) {
+    if (!text(fields['userId']) || ['active', 'disabled', 'merged'].includes(text(fields['accountStatus']))) continue;
+    const own = places.filter((place) => [place.fields['clubPlayerId'], place.fields['playerId']].includes(id));
+    if (own.length > 0 && own.every((place) => isDisabledPlace(place.fields)))
+      draft.update(path, { accountStatus: 'disabled' });
+  }
+}
+
+/**
+ * Links cards to the account that an earlier release stored only in `legacyUserIds`. The player's places must still
+ * name it, and no other card of the club may have it.
+ */
+export function linkEarlierAccounts(draft: Draft, cards: readonly StoredDocument[]): void {
+  const open = cards.filter(
+    ({ fields }) =>
+      !text(fields['userId']) &&
+      !['disabled', 'merged'].includes(text(fields['accountStatus'])) &&
+      texts(fields['legacyUserIds']).some((id) => !id.startsWith('local-player-')),
+  );
+  const places = placesOf(draft, new Set(open.map(({ id }) => id)));
+  for (const { id, path, fields } of open) {
+    const clubId = text(fields['clubId']);
+    const named = places.filter((place) => [place.fields['clubPlayerId'], place.fields['playerId']].includes(id));
+    const userId = texts(fields['legacyUserIds']).find((one) => named.some((place) => place.fields['userId'] === one));
+    if (!userId || !draft.get(`users/${userId}`) || !isOfClub(draft, clubId, userId)) continue;
+    if (draft.find('clubPlayers', { clubId, userId }).length === 0)
+      draft.update(path, { userId, accountStatus: 'active' });
+  }
+}
+
+/**
+ * Makes a general channel of one league the channel of the whole club. Earlier, each league had its own. The one that
+ * was used last stays.
+ */
+export function shareGeneralChannel(draft: Draft, clubId: string): void {
+  const sharedLeagueIds = leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id);
+  const channels = draft.find('chats', { leagueId: new Set(sharedLeagueIds), type: 'global' });
+  const sharedGroupId = `club:${clubId}`;
+  if (channels.some(({ fields }) => fields['sharedGroupId'] === sharedGroupId)) return;
+  const lastUse = ({ fields }: StoredDocument) => text(fields['lastMessageAt']);
+  const [latest] = channels
+    .filter(({ fields }) => fields['status'] !== 'archived')
+    .sort((a, b) => lastUse(b).localeCompare(lastUse(a)));
+  const general = channels.find(({ id }) => id === `${clubId}__global`) ?? latest;
+  if (general) draft.update(general.path, { sharedGroupId, sharedLeagueIds, clubWideAccess: true });
+}
