@@ -178,7 +178,7 @@ const planOf = ({ id: coachId }: { readonly id: string }) => ({
 const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) => Promise<Submission>>> = {
   async 'a coach'({ coaches, showsSuccess }, name) {
     coaches.openNewCoach();
-    coaches.coachName.set(name);
+    coaches.edit({ name });
     return {
       send: coaches.saveCoach,
       showsSuccess,
@@ -187,7 +187,7 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
   },
   async 'a coach with a photo'({ coaches, showsSuccess }, name) {
     coaches.openNewCoach();
-    coaches.coachName.set(name);
+    coaches.edit({ name });
     coaches.selectCoachPhoto(await chosenPicture());
     return {
       send: coaches.saveCoach,
@@ -449,6 +449,7 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
         await saving.confirmDeferredStructureSave();
       },
       showsSuccess,
+      isShown: () => !rules.hasStructureChanges() && rules.shownError() === null,
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         const planned = league!.data['nextSeasonStructureSettings'] as { roundsPerSeason: number } | undefined;

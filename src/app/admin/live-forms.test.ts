@@ -6,6 +6,7 @@ import { aLeague } from '../core/data/leagues/league.fixture';
 import { aClubVideo } from '../core/data/media/club-youtube-video.fixture';
 import { mapTrainingCoach } from '../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../core/data/training/training-group.fixture';
+import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { ClubMediaService } from '../domain/media/club-media.service';
 import { TrainingService } from '../domain/training/training.service';
@@ -13,6 +14,8 @@ import type { ClubLibraryTopic } from './broadcasts/club-library.topic';
 import { videoEditorTopic } from './broadcasts/video-editor.topic';
 import type { ChatSectionTopic } from './chat/chat-section.topic';
 import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
+import { permissionsTopic } from './roles/permissions.topic';
+import { rolesTexts } from './roles/roles.texts';
 import { leagueDetailsTopic } from './setup/leagues/league-details.topic';
 import type { LeagueRowsTopic } from './setup/leagues/league-rows.topic';
 import type { StructureLeagueTopic } from './structure/structure-league.topic';
@@ -21,6 +24,8 @@ import { classEditorTopic } from './training/classes/class-editor.topic';
 import { coachEditorTopic } from './training/coaches/coach-editor.topic';
 import type { TrainingSectionTopic } from './training/training-section.topic';
 import { adminTrainingTexts } from './training/training-section.texts';
+import { visualPresets } from './visual/branding.rules';
+import { brandingTopic } from './visual/branding.topic';
 
 const league = aLeague({ id: 'sol', name: 'Liga Sol', logoUrl: 'old.png' });
 
@@ -52,7 +57,31 @@ it('keeps unsaved chat settings when another admin saves others', () => {
   expect([chat.settings().imageMaxSizeMb, chat.emojiText()]).toEqual([5, '']);
 });
 
-it('shows the rules of another admin once the user has undone their own changes', () => {
+it('keeps the language that another admin has chosen when colours are saved', async () => {
+  const changeLeague = vi.fn();
+  TestBed.overrideProvider(FirebaseDataService, { useValue: { changeLeague } });
+  const leagues = TestBed.inject(LeagueContextService);
+  leagues.setAvailableLeagues([league]);
+  const branding = TestBed.runInInjectionContext(brandingTopic);
+  const { colors } = visualPresets[3];
+  branding.applyVisualPreset(visualPresets[3]);
+  leagues.updateLeague({ ...league, defaultLanguage: 'en-GB' });
+  await branding.saveLeagueBranding();
+  expect(changeLeague.mock.lastCall?.[1]).toEqual({ defaultLanguage: 'en-GB', colors });
+});
+
+it('keeps unsaved permissions when another admin saves others', () => {
+  const settings = signal({ sections: { matches: true, audit: true }, actions: {}, updatedAt: 'first' });
+  const access = { settings, role: () => 'super_admin', loadSettings: async () => settings() };
+  TestBed.overrideProvider(GlobalAdminAccessService, { useValue: access });
+  const permissions = TestBed.runInInjectionContext(() => permissionsTopic(signal(rolesTexts['pt-PT'])));
+  permissions.toggleLeagueAdminPermission('audit');
+  settings.set({ sections: { matches: false, audit: true }, actions: {}, updatedAt: 'second' });
+  expect(permissions.draft().sections).toMatchObject({ matches: false, audit: false });
+  expect(permissions.hasEdits()).toBe(true);
+});
+
+it('shows the rules of another admin next to unsaved ones', () => {
   const selectedLeague = signal(league);
   const open = {
     selectedLeague,
@@ -61,21 +90,15 @@ it('shows the rules of another admin once the user has undone their own changes'
     takesRulesAtOnce: () => false,
   };
   const copy = TestBed.runInInjectionContext(() => workingCopyTopic(open as unknown as StructureLeagueTopic, String));
-  const shownSets = () => {
-    TestBed.tick();
-    return copy.currentStructureSettings().setsPerMatch;
-  };
-  const before = shownSets();
+  const { tieBreakEnabled } = copy.currentStructureSettings();
   copy.toggleSwitch('tieBreakEnabled');
   selectedLeague.set({ ...league, structureSettings: { ...league.structureSettings, setsPerMatch: 5 } });
-  expect([before, shownSets()]).toEqual([3, 3]);
+  expect(copy.currentStructureSettings()).toMatchObject({ setsPerMatch: 5, tieBreakEnabled: !tieBreakEnabled });
   copy.toggleSwitch('tieBreakEnabled');
-  expect(shownSets()).toBe(5);
+  expect(copy.hasStructureChanges()).toBe(false);
 });
 
 describe('a form that was opened before another admin changed the same record', () => {
-  const run = async (work: () => Promise<unknown>) => work().then(Boolean, () => false);
-
   it('keeps the new time of a class and the new hours of a coach', async () => {
     const [saveGroup, saveCoach] = [vi.fn().mockRejectedValueOnce('lost'), vi.fn().mockResolvedValue({})];
     TestBed.overrideProvider(TrainingService, { useValue: { saveGroup, saveCoach } });
@@ -88,8 +111,8 @@ describe('a form that was opened before another admin changed the same record', 
       clubId: () => 'clube',
       userId: () => 'olga',
       texts: () => adminTrainingTexts['pt-PT'],
-      saving: () => false,
-      save: run,
+      errorMessage: String,
+      succeed: vi.fn(),
       clearMessage: vi.fn(),
       getGroup: group,
       coaches: () => [coach()],
@@ -114,7 +137,7 @@ describe('a form that was opened before another admin changed the same record', 
 
     coaches.editCoach(coach());
     coach.set(coachWith('17:00'));
-    coaches.coachDescription.set('Tática');
+    coaches.edit({ description: 'Tática' });
     await coaches.saveCoach();
     expect(saveCoach.mock.lastCall?.[0]).toMatchObject({
       description: 'Tática',
@@ -129,7 +152,9 @@ describe('a form that was opened before another admin changed the same record', 
     const library = {
       clubId: () => 'clube',
       allVideos: () => [aClubVideo()],
-      run,
+      texts: () => ({}),
+      set: vi.fn(),
+      succeed: vi.fn(),
       clearNotice: vi.fn(),
     } as unknown as ClubLibraryTopic;
     const editor = TestBed.runInInjectionContext(() => videoEditorTopic(library));

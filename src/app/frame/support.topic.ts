@@ -3,6 +3,7 @@ import { effect, inject, signal, untracked, type Signal } from '@angular/core';
 import type { AppLanguage } from '../core/language/app-language';
 import { discardCache, localBackend } from '../core/connection/backend-connection';
 import { codeOf } from '../core/connection/failure.rules';
+import { oneAtATime } from '../core/connection/one-at-a-time';
 import { lastAnswers } from '../core/data/last-answers';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -28,8 +29,8 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const platform = inject(PlatformAdminService);
-  const endingSupport = signal(false);
   const supportError = signal<string | null>(null);
+  const ending = oneAtATime(supportError);
 
   function clearSupportContext(): void {
     support.clear();
@@ -53,7 +54,7 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     const check = (): void => {
       if (document.visibilityState !== 'visible') return;
       platform.getSupportSession(session.id).catch((error: unknown) => {
-        if (isOver(error) && support.session() === session && !endingSupport()) leaveEndedSession();
+        if (isOver(error) && support.session() === session && !ending.busy()) leaveEndedSession();
       });
     };
     const checks = setInterval(check, checkEveryMs);
@@ -66,25 +67,22 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
 
   async function endSupportSession(): Promise<void> {
     const session = support.session();
-    if (!session || endingSupport()) return;
-    endingSupport.set(true);
-    supportError.set(null);
-    try {
-      await platform.endSupportSession(session.id).catch((error: unknown) => {
-        if (!isOver(error)) throw error;
-      });
-      clearSupportContext();
-      loadPage(platformClubsAddress);
-    } catch {
-      supportError.set(supportBannerTexts[language()].failed);
-    } finally {
-      endingSupport.set(false);
-    }
+    if (!session) return;
+    await ending.run(
+      async () => {
+        await platform.endSupportSession(session.id).catch((error: unknown) => {
+          if (!isOver(error)) throw error;
+        });
+        clearSupportContext();
+        loadPage(platformClubsAddress);
+      },
+      () => supportBannerTexts[language()].failed,
+    );
   }
 
   return {
     supportSession: support.session,
-    endingSupport: endingSupport.asReadonly(),
+    endingSupport: ending.busy,
     supportError: supportError.asReadonly(),
     endSupportSession,
   };

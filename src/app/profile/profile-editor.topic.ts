@@ -1,6 +1,6 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
-import { failureText } from '../core/connection/failure-text';
+import { oneAtATime } from '../core/connection/one-at-a-time';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { mapUserGender, type UserGender, type UserProfile } from '../core/data/people/user-profile.record';
 import { readAsDataUrl } from '../core/files/read-as-data-url';
@@ -9,6 +9,7 @@ import { initialsOf } from '../core/names/initials';
 import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
+import { liveForm } from '../shared/live-form';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 import { withoutAtSigns } from './profile.rules';
@@ -41,20 +42,19 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const { currentUser, isConfigured, texts } = scene;
 
   const profileEditorOpen = scene.perUser(() => false);
-  const profileSaving = signal(false);
-  const draft = scene.perUser(() => draftOf(currentUser()));
-  /** The values when the editor opened: only changed fields are saved. */
-  const opened = scene.perUser(() => draftOf(currentUser()));
+  const profileSaving = oneAtATime(feedback.profileError);
+  const form = liveForm(() => draftOf(currentUser()), scene.userId);
+  const draft = form.value;
 
   function edit(changes: Partial<ProfileDraft>): void {
-    draft.update((before) => ({ ...before, ...changes }));
+    form.edit(changes);
     feedback.clearProfileFeedback();
   }
 
   function openProfileEditor(): void {
     if (!currentUser()) return;
-    opened.set(draftOf(currentUser()));
-    edit(opened());
+    form.discard();
+    feedback.clearProfileFeedback();
     profileEditorOpen.set(true);
   }
 
@@ -64,7 +64,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
       feedback.profileError.set(texts().avatarInvalidFileLabel);
       return;
     }
-    draft.update((before) => ({ ...before, avatarFile }));
+    form.edit({ avatarFile });
     try {
       const avatarUrl = await readAsDataUrl(avatarFile);
       if (draft().avatarFile === avatarFile) edit({ avatarUrl });
@@ -87,7 +87,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   }
 
   async function store(user: UserProfile, changed: ProfileDraft): Promise<void> {
-    const before = opened();
+    const before = draftOf(user);
     const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
     const avatarUrl = isNewPicture ? await storeAvatar(user.id, changed) : undefined;
     if (scene.userId() !== user.id) return;
@@ -105,14 +105,14 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     const { name: displayName, nickname } = changes;
     await members.syncCurrentUserProfile({ userId: user.id, displayName, nickname, avatarUrl });
     if (scene.userId() !== user.id) return;
-    edit(draftOf(saved));
+    form.discard();
     feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
     profileEditorOpen.set(false);
   }
 
   async function saveProfile(): Promise<void> {
     const user = currentUser();
-    if (!user || profileSaving()) return;
+    if (!user || profileSaving.busy()) return;
     const { name, nickname, ...others } = draft();
     const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
     if (!changed.name) {
@@ -123,21 +123,16 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
       feedback.profileError.set(texts().nameOfAppError(changed.name));
       return;
     }
-    profileSaving.set(true);
-    feedback.clearProfileFeedback();
-    try {
+    await profileSaving.run(async () => {
+      feedback.clearProfileFeedback();
       await store(user, changed);
-    } catch (failure) {
-      feedback.profileError.set(failureText(failure, texts().profileSaveError));
-    } finally {
-      profileSaving.set(false);
-    }
+    }, texts().profileSaveError);
   }
 
   return {
-    draft: draft.asReadonly(),
+    draft,
     profileEditorOpen: profileEditorOpen.asReadonly(),
-    profileSaving: profileSaving.asReadonly(),
+    profileSaving: profileSaving.busy,
     editablePlayerInitials: computed(() =>
       initialsOf(draft().name.trim() || currentUser()?.name || texts().fallbackPlayerName, 'P'),
     ),

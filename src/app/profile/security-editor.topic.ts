@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../core/connection/one-at-a-time';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { getPasswordStrength } from '../core/session/password-strength.rules';
 import { emailKey } from '../core/names/text-keys';
@@ -19,9 +20,9 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
 
   const securityEditorOpen = perUser(() => false);
   const securityAction = signal<SecurityAction>('password');
-  const securitySaving = signal(false);
   const securityMessage = perUser((): string | null => null);
   const securityError = perUser((): string | null => null);
+  const securitySaving = oneAtATime(securityError);
   const typed = perUser(() => untouched);
 
   const securityPasswordStrength = computed(() => getPasswordStrength(typed().newPassword));
@@ -39,7 +40,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   );
   const canSaveSecurityChange = computed(() => {
     const { currentPassword, newPassword, confirmPassword, newEmail } = typed();
-    if (securitySaving() || !currentPassword) return false;
+    if (securitySaving.busy() || !currentPassword) return false;
     if (securityAction() === 'password') {
       return securityPasswordStrength().acceptable && newPassword === confirmPassword;
     }
@@ -60,7 +61,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   }
 
   function closeSecurityEditor(): void {
-    if (!securitySaving()) securityEditorOpen.set(false);
+    if (!securitySaving.busy()) securityEditorOpen.set(false);
   }
 
   function onSecurityInput(changes: Partial<typeof untouched>): void {
@@ -71,30 +72,28 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   async function saveSecurityChange(): Promise<void> {
     if (!canSaveSecurityChange()) return;
     const { currentPassword, newPassword, newEmail } = typed();
-    securitySaving.set(true);
-    clearOutcome();
-    try {
-      if (securityAction() === 'password') {
-        await auth.updateCurrentUserPassword(currentPassword, newPassword);
-        securityMessage.set('A password foi alterada com sucesso.');
-      } else {
-        await auth.requestCurrentUserEmailChange(currentPassword, newEmail, continueAddress('/auth/login'));
-        securityMessage.set(
-          'Enviámos uma confirmação para o novo email. O endereço só muda depois de abrires essa ligação.',
-        );
-      }
-      typed.set(untouched);
-    } catch (failure) {
-      securityError.set(getSecurityErrorMessage(failure, texts()));
-    } finally {
-      securitySaving.set(false);
-    }
+    await securitySaving.run(
+      async () => {
+        clearOutcome();
+        if (securityAction() === 'password') {
+          await auth.updateCurrentUserPassword(currentPassword, newPassword);
+          securityMessage.set('A password foi alterada com sucesso.');
+        } else {
+          await auth.requestCurrentUserEmailChange(currentPassword, newEmail, continueAddress('/auth/login'));
+          securityMessage.set(
+            'Enviámos uma confirmação para o novo email. O endereço só muda depois de abrires essa ligação.',
+          );
+        }
+        typed.set(untouched);
+      },
+      (failure) => getSecurityErrorMessage(failure, texts()),
+    );
   }
 
   return {
     securityEditorOpen: securityEditorOpen.asReadonly(),
     securityAction: securityAction.asReadonly(),
-    securitySaving: securitySaving.asReadonly(),
+    securitySaving: securitySaving.busy,
     securityMessage: securityMessage.asReadonly(),
     securityError: securityError.asReadonly(),
     typed: typed.asReadonly(),

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
@@ -36,8 +37,9 @@ export function clubDetailsTopic(
   const adminClubDetailsOpen = signal(false);
   const typedName = signal<string | undefined>(undefined);
   const adminClubName = computed(() => typedName() ?? identity().name);
-  const adminClubSaving = signal(false);
   const adminClubError = signal<string | null>(null);
+  const adminClubSaving = oneAtATime(adminClubError);
+  const explained = (failure: unknown): string => refusalText(failure, refusals);
 
   function openAdminClubDetails(): void {
     if (!mayEdit()) return;
@@ -48,7 +50,7 @@ export function clubDetailsTopic(
   }
 
   function closeAdminClubDetails(): void {
-    if (adminClubSaving()) return;
+    if (adminClubSaving.busy()) return;
     adminClubDetailsOpen.set(false);
     logo.start();
     adminClubError.set(null);
@@ -66,12 +68,10 @@ export function clubDetailsTopic(
   async function saveAdminClubDetails(): Promise<void> {
     const league = leagues.selectedLeague();
     const name = adminClubName().trim();
-    if (!league || adminClubSaving()) return;
+    if (!league || adminClubSaving.busy()) return;
     if (name.length < 2 || name.length > 120) return adminClubError.set(nameProblem);
 
-    adminClubSaving.set(true);
-    adminClubError.set(null);
-    try {
+    await adminClubSaving.run(async () => {
       const clubId = getLeagueClubId(league) || (clubs.selectedClub()?.id ?? '');
       const club = [...clubs.availableClubs(), clubs.selectedClub()].find((one) => one?.id === clubId);
       const { url, storagePath } = await logo.store(async (file) =>
@@ -86,18 +86,14 @@ export function clubDetailsTopic(
       else for (const { id } of changed) await store.changeLeague(id, changes);
       adminClubDetailsOpen.set(false);
       logo.start();
-    } catch (failure) {
-      adminClubError.set(refusalText(failure, refusals));
-    } finally {
-      adminClubSaving.set(false);
-    }
+    }, explained);
   }
 
   return {
     adminClubDetailsOpen: adminClubDetailsOpen.asReadonly(),
     adminClubName,
     adminClubLogoUrl: logo.url,
-    adminClubSaving: adminClubSaving.asReadonly(),
+    adminClubSaving: adminClubSaving.busy,
     adminClubError: adminClubError.asReadonly(),
     canEditClub: computed(mayEdit),
     openAdminClubDetails,

@@ -1,6 +1,5 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
 import { known } from '../../core/data/live-records';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -10,7 +9,7 @@ import { RoundService } from '../../domain/matches/round.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { videoDate } from '../../domain/media/video-library.rules';
 import { formatTimestamp } from '../shared/timestamps.rules';
-import { adminBroadcastsTexts, type AdminBroadcastsTexts } from './broadcasts-section.texts';
+import { adminBroadcastsTexts } from './broadcasts-section.texts';
 
 export interface BroadcastsNotice {
   readonly tone: 'success' | 'error';
@@ -43,19 +42,6 @@ export function clubLibraryTopic() {
     if (id) untracked(() => media.ensureClubSubscription(id, true));
   });
 
-  /** Runs a change on the server, and shows its success or error. Returns whether it succeeded. */
-  async function run(change: () => Promise<(texts: AdminBroadcastsTexts) => string>): Promise<boolean> {
-    notice.set(null);
-    try {
-      const messageIn = await change();
-      notice.set({ tone: 'success', text: messageIn(texts()) });
-      return true;
-    } catch (failure) {
-      notice.set({ tone: 'error', text: failureText(failure, texts().failed, languages.language()) });
-      return false;
-    }
-  }
-
   const timeOf = (value: string | undefined): string =>
     formatTimestamp(value, languages.language()) || texts().datePending;
 
@@ -65,7 +51,9 @@ export function clubLibraryTopic() {
     texts,
     notice: notice.asReadonly(),
     clearNotice: (): void => notice.set(null),
-    run,
+    succeed: (text: string): void => notice.set({ tone: 'success', text }),
+    /** Shows an error, or nothing. */
+    set: (error: string | null): void => notice.set(error === null ? null : { tone: 'error', text: error }),
     channel: computed(() => known(answers.channel())?.[0] ?? null),
     /** Whether the channel or the videos are loaded. They are read separately, so one can fail alone. */
     isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,

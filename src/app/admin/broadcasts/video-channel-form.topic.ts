@@ -1,7 +1,8 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
-import type { ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { ClubMediaService } from '../../domain/media/club-media.service';
+import { liveForm } from '../../shared/live-form';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 export type VideoChannelFormTopic = ReturnType<typeof videoChannelFormTopic>;
@@ -12,72 +13,54 @@ const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElemen
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
-  const fields: { readonly hasChanged: () => boolean; readonly reset: () => void }[] = [];
-  /** Creates the signal of a form field. It keeps an edit when only other fields of the channel change. */
-  const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
-    const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
-      equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
-    });
-    const edited = linkedSignal(() => stored().value);
-    fields.push({ hasChanged: () => edited() !== stored().value, reset: () => edited.set(stored().value) });
-    return edited;
-  };
-  const channelSource = field((channel) => channel?.sourceUrl ?? '');
-  const channelEnabled = field((channel) => channel?.enabled ?? true);
-  const autoPublishLive = field((channel) => channel?.autoPublishLive ?? false);
-  const savingChannel = signal(false);
-  const syncing = signal(false);
+  const form = liveForm(() => {
+    const { sourceUrl = '', enabled = true, autoPublishLive = false } = library.channel() ?? {};
+    return { sourceUrl, enabled, autoPublishLive };
+  }, library.clubId);
+  const saving = oneAtATime(library);
+  const syncing = oneAtATime(library);
 
   async function saveChannel(): Promise<void> {
-    const [clubId, sourceUrl] = [library.clubId(), channelSource().trim()];
-    if (!clubId || !sourceUrl || savingChannel()) return;
-    savingChannel.set(true);
-    await library.run(async () => {
-      await media.saveChannel({
-        clubId,
-        sourceUrl,
-        enabled: channelEnabled(),
-        autoPublishLive: autoPublishLive(),
-      });
-      return (texts) => texts.channelSaved;
-    });
-    savingChannel.set(false);
+    const clubId = library.clubId();
+    const channel = { ...form.value(), sourceUrl: form.value().sourceUrl.trim() };
+    if (!clubId || !channel.sourceUrl) return;
+    await saving.run(async () => {
+      await media.saveChannel({ clubId, ...channel });
+      form.discard();
+      library.succeed(library.texts().channelSaved);
+    }, library.texts().failed);
   }
 
   async function syncNow(): Promise<void> {
     const clubId = library.clubId();
-    if (!clubId || syncing()) return;
-    syncing.set(true);
-    await library.run(async () => {
+    if (!clubId) return;
+    await syncing.run(async () => {
       const { importedCount, updatedCount } = await media.syncChannel(clubId);
-      return (texts) => texts.synced(importedCount, updatedCount);
-    });
-    syncing.set(false);
+      library.succeed(library.texts().synced(importedCount, updatedCount));
+    }, library.texts().failed);
   }
 
   /** Enables or disables the channel. Inverts the stored value, not the one in the form. */
   async function toggleConfiguredChannel(): Promise<void> {
     const [clubId, channel] = [library.clubId(), library.channel()];
-    if (!clubId || !channel || savingChannel()) return;
-    savingChannel.set(true);
-    await library.run(async () => {
+    if (!clubId || !channel) return;
+    await saving.run(async () => {
       await media.setChannelEnabled(clubId, !channel.enabled);
-      return (texts) => (channel.enabled ? texts.switchedOff : texts.switchedOn);
-    });
-    savingChannel.set(false);
+      library.succeed(channel.enabled ? library.texts().switchedOff : library.texts().switchedOn);
+    }, library.texts().failed);
   }
 
   return {
-    channelSource: channelSource.asReadonly(),
-    channelEnabled: channelEnabled.asReadonly(),
-    autoPublishLive: autoPublishLive.asReadonly(),
-    hasChanges: computed(() => fields.some(({ hasChanged }) => hasChanged())),
-    discard: (): void => fields.forEach(({ reset }) => reset()),
-    savingChannel: savingChannel.asReadonly(),
-    syncing: syncing.asReadonly(),
-    updateChannelSource: (event: Event): void => channelSource.set(typed(event).value),
-    updateChannelEnabled: (enabled: boolean): void => channelEnabled.set(enabled),
-    updateAutoPublishLive: (publish: boolean): void => autoPublishLive.set(publish),
+    channelSource: computed(() => form.value().sourceUrl),
+    channelEnabled: computed(() => form.value().enabled),
+    autoPublishLive: computed(() => form.value().autoPublishLive),
+    hasChanges: form.hasEdits,
+    discard: form.discard,
+    savingChannel: saving.busy,
+    syncing: syncing.busy,
+    updateChannelSource: (event: Event): void => form.edit({ sourceUrl: typed(event).value }),
+    updateChannelEnabled: (enabled: boolean): void => form.edit({ enabled }),
+    updateAutoPublishLive: (autoPublishLive: boolean): void => form.edit({ autoPublishLive }),
     saveChannel,
     syncNow,
     toggleConfiguredChannel,

@@ -1,13 +1,10 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
-import {
-  videoVisibilities,
-  type ClubYouTubeVideo,
-  type VideoVisibility,
-} from '../../core/data/media/club-youtube-video.record';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { videoVisibilities, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
-import { editsSince } from '../shared/edits-since';
+import { liveForm } from '../../shared/live-form';
 import { classificationTopic } from './classification.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
@@ -19,20 +16,18 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
   const selectedLeague = inject(LeagueContextService).selectedLeague;
   const place = classificationTopic({ presetSeason: true });
   const editingVideo = signal<ClubYouTubeVideo | null>(null);
-  const editorVisibility = signal<VideoVisibility>('draft');
-  const editorFeatured = signal(false);
-  const savingVideo = signal(false);
-  const form = () => ({ visibility: editorVisibility(), featured: editorFeatured() });
-  let withEdits = editsSince(form());
+  const form = liveForm(() => {
+    const stored = library.allVideos().find(({ id }) => id === editingVideo()?.id) ?? editingVideo();
+    return { visibility: stored?.visibility ?? 'draft', featured: stored?.featured ?? false };
+  });
+  const saving = oneAtATime(library);
 
   /** A video without a league opens with the selected league, where most videos belong. */
   function openVideoEditor(video: ClubYouTubeVideo): void {
-    const { visibility, featured, leagueId, seasonId, divisionId, roundId, matchId } = video;
+    const { leagueId, seasonId, divisionId, roundId, matchId } = video;
     library.clearNotice();
     editingVideo.set(video);
-    editorVisibility.set(visibility);
-    editorFeatured.set(featured);
-    withEdits = editsSince(form());
+    form.discard();
     place.open({
       leagueId: leagueId ?? selectedLeague()?.id ?? '',
       seasonId: seasonId ?? '',
@@ -43,34 +38,30 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
   }
 
   function closeVideoEditor(): void {
-    if (!savingVideo()) editingVideo.set(null);
+    if (!saving.busy()) editingVideo.set(null);
   }
 
   async function saveVideo(): Promise<void> {
     const [clubId, video] = [library.clubId(), editingVideo()];
-    if (!clubId || !video || savingVideo()) return;
-    savingVideo.set(true);
-    await library.run(async () => {
-      const stored = library.allVideos().find(({ id }) => id === video.id);
-      const { visibility, featured } = withEdits(form(), stored);
-      await media.saveVideo({ clubId, videoId: video.id, visibility, featured, ...place.chosen() });
+    if (!clubId || !video) return;
+    await saving.run(async () => {
+      await media.saveVideo({ clubId, videoId: video.id, ...form.value(), ...place.chosen() });
       editingVideo.set(null);
-      return (texts) => texts.videoSaved;
-    });
-    savingVideo.set(false);
+      library.succeed(library.texts().videoSaved);
+    }, library.texts().failed);
   }
 
   return {
     place,
     editingVideo: editingVideo.asReadonly(),
-    editorVisibility: editorVisibility.asReadonly(),
-    editorFeatured: editorFeatured.asReadonly(),
-    savingVideo: savingVideo.asReadonly(),
+    editorVisibility: computed(() => form.value().visibility),
+    editorFeatured: computed(() => form.value().featured),
+    savingVideo: saving.busy,
     updateEditorVisibility: ({ target }: Event): void => {
-      const wanted = videoVisibilities.find((known) => known === (target as HTMLSelectElement).value);
-      if (wanted) editorVisibility.set(wanted);
+      const visibility = videoVisibilities.find((known) => known === (target as HTMLSelectElement).value);
+      if (visibility) form.edit({ visibility });
     },
-    updateEditorFeatured: ({ target }: Event): void => editorFeatured.set((target as HTMLInputElement).checked),
+    updateEditorFeatured: ({ target }: Event): void => form.edit({ featured: (target as HTMLInputElement).checked }),
     openVideoEditor,
     closeVideoEditor,
     saveVideo,

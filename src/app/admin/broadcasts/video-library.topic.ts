@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { videoVisibilities, type VideoVisibility } from '../../core/data/media/club-youtube-video.record';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { classificationTopic, unclassified } from './classification.topic';
@@ -17,7 +18,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
   const libraryFilter = signal<LibraryFilter>('all');
   const selectedVideoIds = signal<ReadonlySet<string>>(new Set());
   const pendingBulkVideoIds = signal<readonly string[]>([]);
-  const publishingVideos = signal(false);
+  const publishing = oneAtATime(library);
   const place = classificationTopic({ presetSeason: false });
 
   const filteredVideos = computed(() => {
@@ -57,14 +58,13 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
   }
 
   function closeBulkPublishConfirmation(): void {
-    if (!publishingVideos()) pendingBulkVideoIds.set([]);
+    if (!publishing.busy()) pendingBulkVideoIds.set([]);
   }
 
   async function confirmBulkPublish(): Promise<void> {
     const [clubId, videoIds] = [library.clubId(), pendingBulkVideoIds()];
-    if (!clubId || videoIds.length === 0 || publishingVideos()) return;
-    publishingVideos.set(true);
-    await library.run(async () => {
+    if (!clubId || videoIds.length === 0) return;
+    await publishing.run(async () => {
       const { leagueId, seasonId, divisionId, roundId } = place.chosen();
       const { updatedCount } = await media.publishVideos({
         clubId,
@@ -76,9 +76,8 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
       });
       select(videoIds, false);
       pendingBulkVideoIds.set([]);
-      return (texts) => texts.published(updatedCount);
-    });
-    publishingVideos.set(false);
+      library.succeed(library.texts().published(updatedCount));
+    }, library.texts().failed);
   }
 
   return {
@@ -92,7 +91,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
       () => filteredVideos().length > 0 && filteredVideos().every(({ id }) => selectedVideoIds().has(id)),
     ),
     pendingBulkVideoIds: pendingBulkVideoIds.asReadonly(),
-    publishingVideos: publishingVideos.asReadonly(),
+    publishingVideos: publishing.busy,
     selectLibraryFilter: (id: string): void => {
       const filter = libraryFilters.find((known) => known === id);
       if (filter) libraryFilter.set(filter);

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { uniqueById } from '../../core/tools/lists';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
@@ -28,7 +28,6 @@ export function chatSectionTopic() {
     return found.filter(({ leagueId }) => leagueIds.includes(leagueId));
   });
 
-  const saving = signal(false);
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
 
@@ -37,21 +36,10 @@ export function chatSectionTopic() {
     error.set(bad);
   }
 
+  const { busy: saving, run } = oneAtATime({ set: (text) => showResult(null, text) });
   /** Runs one action at a time, and shows its result. Returns whether it succeeded. */
-  async function save(work: () => Promise<string>, fallback: string): Promise<boolean> {
-    if (saving()) return false;
-    saving.set(true);
-    showResult(null, null);
-    try {
-      showResult(await work(), null);
-      return true;
-    } catch (failure) {
-      showResult(null, failureText(failure, fallback));
-      return false;
-    } finally {
-      saving.set(false);
-    }
-  }
+  const save = (work: () => Promise<string>, failed: string): Promise<boolean> =>
+    run(async () => showResult(await work(), null), failed);
 
   return {
     isConfigured: inject(FirebaseAuthService).isConfigured(),
@@ -63,7 +51,7 @@ export function chatSectionTopic() {
     clubId: computed(() => getLeagueClubId(selectedLeague())),
     channels,
     findChannel: (channelId: string | null) => channels().find(({ id }) => id === channelId),
-    saving: saving.asReadonly(),
+    saving,
     message: message.asReadonly(),
     error: error.asReadonly(),
     clearAdminChatFeedback: () => showResult(null, null),

@@ -1,6 +1,6 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
@@ -18,8 +18,8 @@ export function upcomingPublicationTopic(
 ) {
   const publications = inject(MatchChatPublicationService);
   const publishMatch = signal<Match | null>(null);
-  const publishingMatch = signal(false);
   const publishError = signal<string | null>(null);
+  const publishingMatch = oneAtATime(publishError);
 
   const choice = publicationChoiceTopic(
     computed(() => league().id),
@@ -34,22 +34,16 @@ export function upcomingPublicationTopic(
 
   async function publishUpcomingMatch(): Promise<void> {
     const [match, channelIds] = [publishMatch(), [...choice.chosen()]];
-    if (publishingMatch()) return;
+    if (publishingMatch.busy()) return;
     if (!match || channelIds.length === 0) {
       publishError.set(texts().chooseChannel);
       return;
     }
-    publishingMatch.set(true);
-    publishError.set(null);
-    try {
+    await publishingMatch.run(async () => {
       const text = matches.buildUpcomingMatchAnnouncement(match);
       await publications.publish({ leagueId: league().id, match, kind: 'upcoming', channelIds, text });
       show(null);
-    } catch (error) {
-      publishError.set(failureText(error, texts().publishError));
-    } finally {
-      publishingMatch.set(false);
-    }
+    }, texts().publishError);
   }
 
   return {
@@ -58,11 +52,11 @@ export function upcomingPublicationTopic(
     publishChannelOptions: choice.options,
     publishChannelFailure: choice.failure,
     selectedPublishChannelIds: choice.chosen,
-    publishingMatch: publishingMatch.asReadonly(),
+    publishingMatch: publishingMatch.busy,
     publishError: publishError.asReadonly(),
     openPublishMatchModal: (match: Match): void => show(match),
     closePublishMatchModal(): void {
-      if (!publishingMatch()) show(null);
+      if (!publishingMatch.busy()) show(null);
     },
     togglePublishChannel: choice.toggle,
     publishUpcomingMatch,

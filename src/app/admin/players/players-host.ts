@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime, type Explanation } from '../../core/connection/one-at-a-time';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -28,7 +29,9 @@ export function playersHost(club: ClubDataTopic) {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const language = injectSectionLanguage();
-  const { saving, message, error, showResult, showAccessDenied } = inject(ActionMessagesService);
+  const messages = inject(ActionMessagesService);
+  const { saving, message, error, showResult, showAccessDenied } = messages;
+  const { run } = oneAtATime(messages);
   const activeSeason = computed(() => seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? ''));
 
   return {
@@ -65,19 +68,12 @@ export function playersHost(club: ClubDataTopic) {
     },
 
     /** Runs `work` and shows the message that it returns, or the error. Returns whether it succeeded. */
-    async save(work: () => Promise<string>, errorText: (failure: unknown) => string): Promise<boolean> {
+    async save(work: () => Promise<string>, failed: Explanation): Promise<boolean> {
       if (saving()) return false;
       saving.set(true);
-      showResult();
-      try {
-        showResult({ message: await work() });
-        return true;
-      } catch (failure) {
-        showResult({ error: errorText(failure) });
-        return false;
-      } finally {
-        saving.set(false);
-      }
+      const isDone = await run(async () => showResult({ message: await work() }), failed);
+      saving.set(false);
+      return isDone;
     },
   };
 }

@@ -1,13 +1,12 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { known, liveAnswer, Unread, type LiveSource } from '../../core/data/live-records';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
-import type { AdminAuditEntry } from '../../core/data/people/user.writes';
 import { isRealUserId } from '../../core/names/person-id.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -19,7 +18,7 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { DivisionService } from '../../domain/divisions/division.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
-import { AdminAuditService, type AdminAction } from '../shared/admin-audit.service';
+import { AdminAuditService } from '../shared/admin-audit.service';
 import { disabledPeople } from '../shared/disabled-people.rules';
 import {
   buildActiveAccountDirectory,
@@ -135,31 +134,11 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     buildCandidates(directory().accounts, leagueAdminDirectoryItems(), currentUser()),
   );
 
-  const saving = signal(false);
+  const { busy: saving, run } = oneAtATime(error, clubId);
   const dialogOpen = signal(false);
   const chosenId = signal('');
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
   const mayManage = computed(() => access.role() === 'super_admin' && clubId() !== '' && !saving());
-
-  /** Runs one change at a time, and returns whether it succeeded. */
-  async function manage(
-    clubId: string,
-    failed: string,
-    work: (entry: AdminAuditEntry | undefined) => Promise<void>,
-    action: AdminAction,
-  ): Promise<boolean> {
-    saving.set(true);
-    error.set(null);
-    try {
-      await work(audit.entryOf(action));
-      return true;
-    } catch (failure) {
-      if (selectedClub()?.id === clubId) error.set(failureText(failure, failed));
-      return false;
-    } finally {
-      saving.set(false);
-    }
-  }
 
   function closeLeagueAdminPromotionModal(): void {
     if (saving()) return;
@@ -173,24 +152,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     if (!selectedLeague() || !club || !candidate || !mayManage()) return;
     const { userId, displayName, email, playerId } = candidate;
     const now = nowText();
-    const isDone = await manage(
-      club.id,
-      texts().notPromoted,
-      async (entry) =>
-        (await dataService()).upsertClubAccountMember(
-          {
-            clubId: club.id,
-            userId,
-            role: 'club_admin',
-            status: 'active',
-            invitedEmail: email || undefined,
-            invitedAt: now,
-            joinedAt: now,
-          },
-          playerId,
-          entry,
-        ),
-      {
+    const isDone = await run(async () => {
+      const entry = audit.entryOf({
         action: 'league_admin.promoted',
         entityType: 'user',
         entityId: userId,
@@ -200,8 +163,18 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
         before: null,
         after: { role: 'club_admin' },
         metadata: { playerId, clubId: club.id, scope: 'club' },
-      },
-    );
+      });
+      const member: ClubAccountMember = {
+        clubId: club.id,
+        userId,
+        role: 'club_admin',
+        status: 'active',
+        invitedEmail: email || undefined,
+        invitedAt: now,
+        joinedAt: now,
+      };
+      await (await dataService()).upsertClubAccountMember(member, playerId, entry);
+    }, texts().notPromoted);
     if (isDone) closeLeagueAdminPromotionModal();
   }
 
@@ -222,14 +195,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     const row = leagueAdminDirectoryItems().find((item) => item.userId === userId);
     if (!selectedLeague() || !club || !row || !canDemoteLeagueAdmin(row)) return;
     if (!(await confirmDemoteLeagueAdmin(row)) || selectedClub()?.id !== club.id || saving()) return;
-    await manage(
-      club.id,
-      texts().notRemoved,
-      async (entry) => {
-        const leagues = filterLeaguesByClub(availableLeagues(), club.id).map(({ id }) => id);
-        return (await dataService()).deleteClubAccountMember(club.id, userId, entry, leagues);
-      },
-      {
+    await run(async () => {
+      const entry = audit.entryOf({
         action: 'league_admin.demoted',
         entityType: 'user',
         entityId: userId,
@@ -239,8 +206,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
         before: { role: 'league_admin' },
         after: { role: 'player' },
         metadata: { clubId: club.id, scope: 'club' },
-      },
-    );
+      });
+      const leagues = filterLeaguesByClub(availableLeagues(), club.id).map(({ id }) => id);
+      await (await dataService()).deleteClubAccountMember(club.id, userId, entry, leagues);
+    }, texts().notRemoved);
   }
 
   return {
@@ -248,7 +217,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     leagueAdminCandidateItems,
     isDirectoryRead,
     readAdmins: (): void => tries.update((count) => count + 1),
-    saving: saving.asReadonly(),
+    saving,
     error: error.asReadonly(),
     whyUnread,
     dialogOpen: dialogOpen.asReadonly(),

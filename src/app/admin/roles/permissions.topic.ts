@@ -1,14 +1,15 @@
 import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { sameContent } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { DialogsService } from '../../shared/dialogs.service';
+import { liveForm } from '../../shared/live-form';
 import { AdminAuditService } from '../shared/admin-audit.service';
 import {
   isActionPermission,
@@ -38,29 +39,21 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       access.settings() ??
       olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
   );
-  /** Identifies the stored permissions. Unsaved edits are only lost when this key changes. */
-  const loadedKey = computed(() => {
-    const settings = stored();
-    // The backend may return the same flags in another order.
-    const maps = [settings?.sections ?? {}, settings?.actions ?? {}].map((map) => Object.entries(map).sort().join());
-    return [clubId(), settings?.updatedAt ?? 'default', ...maps].join(':');
-  });
-  const loaded = computed((): PermissionDraft => {
-    loadedKey();
-    const settings = untracked(stored);
-    const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.sections);
-    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
-  });
-  const draft = linkedSignal(loaded);
-  /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */
-  const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
-
-  const saving = signal(false);
-  const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
-
   /** The club whose permissions are loaded. Until then, the draft has the defaults, which must not be saved. */
   const readClubId = signal<string | undefined>(undefined);
   const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
+  const subject = (): string => `${clubId()} ${isRead()}`;
+  const form = liveForm((): PermissionDraft => {
+    const sections = normalizeLeagueAdminSectionPermissionRecord(stored()?.sections);
+    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored()?.actions, sections) };
+  }, subject);
+  const draft = form.value;
+  /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */
+  const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
+
+  const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
+  const { busy: saving, run } = oneAtATime(error, clubId);
+
   async function readLeagueAdminPermissions(): Promise<void> {
     const id = clubId();
     error.set(null);
@@ -77,7 +70,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   });
 
   function toggleLeagueAdminPermission(key: string): void {
-    if (isSectionPermission(key) && key in texts().sections) draft.update((edited) => withSectionToggled(edited, key));
+    if (isSectionPermission(key) && key in texts().sections) form.edit(withSectionToggled(draft(), key));
   }
 
   /** Why an action can't be enabled yet; "" if it can. */
@@ -94,7 +87,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   }
 
   function toggleLeagueAdminActionPermission(key: string): void {
-    if (isActionPermission(key)) draft.update((edited) => withActionToggled(edited, key));
+    if (isActionPermission(key)) form.edit(withActionToggled(draft(), key));
   }
 
   async function onLeagueAdminActionPermissionClick(key: string): Promise<void> {
@@ -120,27 +113,18 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
 
   async function saveLeagueAdminPermissions(): Promise<void> {
     const [league, user] = [selectedLeague(), currentUser()];
-    if (!league || !user || access.role() !== 'super_admin' || !clubId() || !isRead() || saving()) return;
-    const id = clubId();
-    saving.set(true);
-    error.set(null);
-    try {
-      await store(league.id, user.id);
-    } catch (failure) {
-      if (clubId() === id) error.set(failureText(failure, texts().notSaved));
-    } finally {
-      saving.set(false);
-    }
+    if (!league || !user || access.role() !== 'super_admin' || !clubId() || !isRead()) return;
+    if (await run(() => store(league.id, user.id), texts().notSaved)) form.discard();
   }
 
   return {
     isRead,
     readLeagueAdminPermissions,
-    draft: draft.asReadonly(),
-    saving: saving.asReadonly(),
+    draft,
+    saving,
     error: error.asReadonly(),
-    hasEdits: computed(() => !sameContent(draft(), loaded())),
-    discard: (): void => draft.set(loaded()),
+    hasEdits: form.hasEdits,
+    discard: form.discard,
     canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
     getDashboardActionPermissionDependencyLabel,
     toggleLeagueAdminPermission,

@@ -6,7 +6,7 @@ import type {
 import type { DivisionSchedulingPreference, League } from '../../core/data/leagues/league.record';
 import type { Division } from '../../core/data/competition/division.record';
 import { buildDivisionId } from '../../core/names/competition-id.rules';
-import { sameContent } from '../../core/tools/lists';
+import { sameContent, withOwnEdits } from '../../core/tools/lists';
 import { startDateOr } from './structure-edits.rules';
 
 /** The weekdays of a division in the next season. */
@@ -74,19 +74,6 @@ export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly 
       .map(({ divisionId, preferredDaysOfWeek }) => [divisionId, ascending(preferredDaysOfWeek).join()])
       .sort(([first = ''], [second = '']) => (first < second ? -1 : 1));
   return sameContent(form(a), form(b));
-}
-
-const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-/** The rules that are stored now, with the fields that this user has edited since `before`. */
-export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
-  if (sameContent(edited, before)) return stored;
-  if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
-  const fields = Object.keys({ ...stored, ...edited });
-  return Object.fromEntries(
-    fields.map((field) => [field, withOwnEdits(stored[field], before[field], edited[field])]),
-  ) as T;
 }
 
 const ascending = (numbers: readonly number[]): readonly number[] => [...numbers].sort((a, b) => a - b);

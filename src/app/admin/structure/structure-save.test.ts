@@ -50,7 +50,24 @@ it('stores rules for the next season while one is active', async () => {
   });
 });
 
-it('shows rules that another admin has just stored instead of overwriting them, and keeps the own edits', async () => {
+it('refuses once if another admin has changed the same rule', async () => {
+  const { copy, save } = await openStructure();
+  copy.updateStructureNumberField('roundsPerSeason', typed('5'));
+  const other = await openPlayer('olga');
+  await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
+    ...stored,
+    nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
+    nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
+  }));
+  await vi.waitFor(() => expect(copy.baseline().roundsPerSeason).toBe(9));
+  await saveForNextSeason(save);
+  expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
+  expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9 } });
+  await saveForNextSeason(save);
+  expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 5 } });
+});
+
+it('stores the own edits next to the rules that another admin has just stored', async () => {
   const { copy, save } = await openStructure();
   copy.updateStructureNumberField('setsPerMatch', typed('5'));
   const other = await openPlayer('olga');
@@ -59,11 +76,11 @@ it('shows rules that another admin has just stored instead of overwriting them, 
     nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
     nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
   }));
+  await vi.waitFor(() =>
+    expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 5 }),
+  );
   await saveForNextSeason(save);
-  expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
-  expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 5 });
-  expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 3 } });
-  await saveForNextSeason(save);
+  expect(copy.error()).toBeNull();
   expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 5 } });
 });
 

@@ -1,10 +1,11 @@
 import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { League } from '../../core/data/leagues/league.record';
+import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
@@ -51,9 +52,11 @@ export function structureSaveTopic(
   const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
 
-  const saving = signal(false);
-  /** The question in the open dialog. The season may change before the answer. */
-  const question = signal<'at once' | 'next season' | undefined>(undefined);
+  const { busy: saving, run } = oneAtATime(copy.error, () => league.selectedLeague()?.id);
+  /** The question in the open dialog, and the stored rules then. The season and the rules may change before the answer. */
+  const question = signal<{ readonly when: 'at once' | 'next season'; readonly rules: LeagueStructureSettings } | null>(
+    null,
+  );
   /** The time stored with a save. A retry with the same rules uses the same time, to recognize its own earlier save. */
   const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
@@ -111,39 +114,32 @@ export function structureSaveTopic(
   }
 
   async function planForNextSeason(current: League, edits: StructureEdits, tablesChanged: boolean): Promise<string> {
-    const plannedAt = copy.plannedAt();
-    let others: League | undefined;
     await store(current, (stored) => {
-      const storedAt = stored.nextSeasonStructureSettingsUpdatedAt;
       // After a lost response, a retry finds its own earlier save.
-      others = edits.rulesChanged && storedAt !== plannedAt && storedAt !== edits.savedAt ? stored : undefined;
-      if (others) throw new Error(texts().rulesChanged);
+      const known = [current.nextSeasonStructureSettingsUpdatedAt, edits.savedAt];
+      const isShown = known.includes(stored.nextSeasonStructureSettingsUpdatedAt);
+      if (edits.rulesChanged && !isShown) throw new Error(texts().rulesChanged);
       return withPlannedStructure(stored, edits);
-    }).catch((failure) => {
-      if (others) copy.loadAgain();
-      throw failure;
     });
     if (!edits.rulesChanged) return shown;
     return tablesChanged ? plannedAndShown : planned;
   }
 
-  async function applyAtOnce(edits: StructureEdits, wanted: NonNullable<ReturnType<typeof shape>>): Promise<string> {
-    const before = untracked(copy.baseline);
-    let others: League | undefined;
+  async function applyAtOnce(
+    edits: StructureEdits,
+    wanted: NonNullable<ReturnType<typeof shape>>,
+    before: LeagueStructureSettings,
+  ): Promise<string> {
     const withRules = (stored: League): League => {
       // After a lost response, a retry finds its own earlier save.
       const isOwn = stored.setupUpdatedAt === edits.savedAt;
-      const isSame = isOwn || !before || haveSameRules(stored.structureSettings, before, clock.today());
-      others = isSame ? undefined : stored;
-      if (others) throw new Error(texts().liveRulesChanged);
+      const isSame = isOwn || haveSameRules(stored.structureSettings, before, clock.today());
+      if (!isSame) throw new Error(texts().liveRulesChanged);
       return withStructureAtOnce(stored, edits);
     };
     const { season, divisions: planned, leaving } = wanted;
     const wantedShape = { withRules, divisions: planned, leaving: leaving.map(({ id }) => id) };
-    await rosters.reshapeSeason(season, wantedShape).catch((failure: unknown) => {
-      if (others) copy.loadAgain();
-      throw failure;
-    });
+    await rosters.reshapeSeason(season, wantedShape);
     return texts().atOnce.done(leagueSizeTexts[language()].size(edits.settings));
   }
 
@@ -158,11 +154,12 @@ export function structureSaveTopic(
     return texts().seasonCreated(changed.name, opened.divisions.length);
   }
 
-  async function saveStructureSettings(): Promise<void> {
+  async function saveStructureSettings(before = copy.baseline()): Promise<void> {
     if (!canSaveStructure()) return;
     copy.clearStructureFeedback();
     const current = league.selectedLeague();
     if (!current) return copy.error.set('No selected league available for Structure & Rules save.');
+    if (copy.isOvertaken()) return copy.error.set(texts().rulesChanged);
     const isStillShown = () => league.selectedLeague()?.id === current.id;
 
     const edits: StructureEdits = {
@@ -174,29 +171,24 @@ export function structureSaveTopic(
     };
     const tablesChanged = copy.hasTableRankingChanges();
     const wanted = appliesAtOnce() ? shape() : undefined;
-    saving.set(true);
-    try {
+    await run(async () => {
       const season = await readSeason(current.id);
       const message = !season
         ? await openFirstSeason(current, edits)
         : wanted
-          ? await applyAtOnce(edits, wanted)
+          ? await applyAtOnce(edits, wanted, before)
           : await planForNextSeason(current, edits, tablesChanged);
-      if (isStillShown()) copy.settle(edits.settings);
+      if (isStillShown()) copy.discard();
       leagueData.markLeagueStale(current.id);
       await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
       if (isStillShown()) copy.message.set(message);
-    } catch (failure) {
-      if (isStillShown()) copy.error.set(failureText(failure, 'Error saving Structure & Rules.'));
-    } finally {
-      saving.set(false);
-    }
+    }, 'Error saving Structure & Rules.');
   }
 
   return {
-    saving: saving.asReadonly(),
-    deferralOpen: computed(() => question() === 'next season'),
-    atOnceOpen: computed(() => question() === 'at once'),
+    saving,
+    deferralOpen: computed(() => question()?.when === 'next season'),
+    atOnceOpen: computed(() => question()?.when === 'at once'),
     mayApplyAtOnce,
     consequences,
     canSaveStructure,
@@ -209,17 +201,18 @@ export function structureSaveTopic(
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
-      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) question.set(askedNow());
+      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges())
+        question.set({ when: askedNow(), rules: copy.baseline() });
       else await saveStructureSettings();
     },
     cancelDeferredStructureSave(): void {
-      if (!saving()) question.set(undefined);
+      if (!saving()) question.set(null);
     },
     async confirmDeferredStructureSave(): Promise<void> {
-      if (saving()) return;
-      const isSame = question() === askedNow();
-      question.set(undefined);
-      if (isSame) await saveStructureSettings();
+      const asked = question();
+      if (saving() || !asked) return;
+      question.set(null);
+      if (asked.when === askedNow()) await saveStructureSettings(asked.rules);
       else copy.error.set(texts().seasonChanged);
     },
   };

@@ -1,4 +1,4 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { LeagueNumber, LeagueSwitch } from '../../core/data/leagues/league-settings';
 import type {
@@ -14,7 +14,6 @@ import {
   haveSameRules,
   haveSameTables,
   resizeEntries,
-  withOwnEdits,
   type DivisionSchedulingEntry,
 } from './structure-changes.rules';
 import {
@@ -34,6 +33,7 @@ import {
   withStructureNumber,
   type SchedulingNumberField,
 } from './structure-edits.rules';
+import { liveForm } from '../../shared/live-form';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
 const tableFlags = {
@@ -48,19 +48,8 @@ export type SchedulingFlag =
 
 const typedText = (event: Event): string => (event.target as HTMLInputElement | HTMLTextAreaElement).value;
 
-interface LoadedRules {
-  readonly settings: LeagueStructureSettings;
-  readonly plannedAt: string | undefined;
-}
-
-const areSame = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
-  haveSameRules(a, b, clock.today()) && haveSameTables(a, b);
-
-interface EditedRules {
-  readonly id: string | undefined;
-  readonly reading: number;
-  readonly baseline: LeagueStructureSettings | undefined;
-}
+/** The list of divisions without edits. */
+const asStored = { kept: Infinity, added: [] };
 
 export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
@@ -69,58 +58,31 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce } = league;
   const transitions = inject(SeasonTransitionService);
 
-  /** Incremented to load the rules again after another admin has changed them. */
-  const readings = signal(0);
-  const loadKey = computed(() => {
-    const id = selectedLeague()?.id;
-    const season = activeSeason()?.id ?? 'no-active-season';
-    return id && `${id}:${season}:${takesRulesAtOnce() ? 'at-once' : 'later'}:${readings()}`;
-  });
-
-  function load(): LoadedRules | undefined {
+  const leagueId = computed(() => selectedLeague()?.id);
+  /** The rules with the edits. The edits remain if a season starts or ends meanwhile. */
+  const form = liveForm((): LeagueStructureSettings => {
     const current = selectedLeague();
-    if (!current) return undefined;
+    if (!current) return initialStructureSettings(clock.today());
     const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
     const settings = cloneStructureSettings(planned || current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
     const startDate = startDateOr(settings.scheduling.startDate, clock.today());
-    return {
-      settings: { ...withScheduling(settings, { startDate }), tableRankingSettings },
-      plannedAt: current.nextSeasonStructureSettingsUpdatedAt,
-    };
-  }
-
-  /** The rules as last loaded or saved. */
-  const loaded = linkedSignal<string | undefined, LoadedRules | undefined>({
-    source: loadKey,
-    computation: (key, before) => (key ? untracked(load) : before?.value),
-  });
-  const baseline = computed(() => loaded()?.settings);
-  /** The rules with the edits. The edits remain if a season starts or ends meanwhile. */
-  const draft = linkedSignal<EditedRules, LeagueStructureSettings>({
-    source: () => ({ id: selectedLeague()?.id, reading: readings(), baseline: baseline() }),
-    computation: (now, before) => {
-      const last = before?.source;
-      const isSameLeague = last?.id === now.id && last?.reading === now.reading;
-      if (before && last?.baseline && isSameLeague && !areSame(before.value, last.baseline)) return before.value;
-      return now.baseline ?? before?.value ?? initialStructureSettings(clock.today());
-    },
-  });
-  // Messages stay when the rules are loaded again, which happens after a save.
-  const leagueId = computed(() => selectedLeague()?.id);
+    return { ...withScheduling(settings, { startDate }), tableRankingSettings };
+  }, leagueId);
+  const { value: draft, stored: baseline } = form;
   const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
   const error = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
 
   const baselineEntries = computed((): readonly DivisionSchedulingEntry[] => {
-    const [season, settings] = [activeSeason(), baseline()];
+    const season = activeSeason();
     const planned = takesRulesAtOnce() ? undefined : selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
-    return season && settings ? buildDivisionEntries(season.id, settings, activeDivisions(), planned) : [];
+    return season ? buildDivisionEntries(season.id, baseline(), activeDivisions(), planned) : [];
   });
   /** The edited list of divisions: the first `kept` of the loaded ones, followed by the new ones in `added`. */
-  const resized = linkedSignal<
-    LeagueStructureSettings | undefined,
-    { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }
-  >({ source: baseline, computation: () => ({ kept: Infinity, added: [] }) });
+  const resized = linkedSignal<unknown, { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }>({
+    source: () => activeSeason()?.id,
+    computation: () => asStored,
+  });
   const entries = computed(() => [...baselineEntries().slice(0, resized().kept), ...resized().added]);
 
   function resizeFutureDivisionSchedulingPreferences(count: number): void {
@@ -137,44 +99,36 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   }
 
   function edit(change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings>): void {
-    draft.update((settings) => ({ ...settings, ...change(settings) }));
+    form.edit(change(draft()));
     clearStructureFeedback();
   }
   const toggleSwitch = (name: LeagueSwitch): void => edit((settings) => ({ [name]: !settings[name] }));
   const schedule = (change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings['scheduling']>) =>
     edit((settings) => withScheduling(settings, change(settings)));
 
-  const hasDeferredStructureChanges = computed(() => {
-    const before = baseline();
-    if (!before) return false;
-    return !haveSameRules(draft(), before, clock.today()) || !haveSameDays(entries(), baselineEntries());
-  });
+  const hasDeferredStructureChanges = computed(
+    () => !haveSameRules(draft(), baseline(), clock.today()) || !haveSameDays(entries(), baselineEntries()),
+  );
   const hasTableRankingChanges = computed(() => {
     const live = selectedLeague()?.structureSettings;
     return live !== undefined && !haveSameTables(draft(), live);
   });
-  const hasStructureChanges = computed(() => {
-    const before = baseline();
-    return hasDeferredStructureChanges() || (before !== undefined && !haveSameTables(draft(), before));
-  });
-
-  // Shows rules from another device, unless there are unsaved edits. Saving them reports the conflict.
-  effect(() => {
-    const [stored, shown] = [load(), untracked(loaded)];
-    if (!stored || !shown || hasStructureChanges()) return;
-    const isShown = stored.plannedAt === shown.plannedAt && areSame(stored.settings, shown.settings);
-    if (!isShown) readings.update((count) => count + 1);
-  });
+  const hasStructureChanges = computed(() => hasDeferredStructureChanges() || !haveSameTables(draft(), baseline()));
+  const structureNeedsBootstrap = computed(
+    () =>
+      league.seasonsAreRead() &&
+      (!activeSeason() || (league.isCounted() && league.activeDivisionCount() !== draft().divisionsCount)),
+  );
 
   return {
-    currentStructureSettings: draft.asReadonly(),
-    /** When the loaded rules for the next season were stored. */
-    plannedAt: () => loaded()?.plannedAt,
+    currentStructureSettings: draft,
     /** The rules without the edits. */
     baseline,
     entries,
     message,
     error,
+    /** The error. Null if nothing is left to save: then the save has succeeded, and only its response was lost. */
+    shownError: computed(() => (hasStructureChanges() || structureNeedsBootstrap() ? error() : null)),
     clearStructureFeedback,
     /** The divisions of the next season with these rules. Undefined if they apply to the current season. */
     nextDivisions: computed(() => {
@@ -187,40 +141,21 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     hasStructureChanges,
     hasDeferredStructureChanges,
     hasTableRankingChanges,
-    structureNeedsBootstrap: computed(
-      () =>
-        league.seasonsAreRead() &&
-        (!activeSeason() || (league.isCounted() && league.activeDivisionCount() !== draft().divisionsCount)),
-    ),
+    tablesBefore: computed(() => baseline().tableRankingSettings),
+    structureNeedsBootstrap,
     hasPendingNextSeasonStructure: computed(() => {
       const current = selectedLeague();
       return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
     }),
-    tablesBefore: computed(() => (baseline() ?? draft()).tableRankingSettings),
-    /** After a save, makes the settings the new baseline, with the table settings that other admins have changed. */
-    settle(settings: LeagueStructureSettings): void {
-      const tables = selectedLeague()?.structureSettings.tableRankingSettings ?? settings.tableRankingSettings;
-      draft.update((edited) =>
-        haveSameTables(edited, settings) ? { ...edited, tableRankingSettings: tables } : edited,
-      );
-      loaded.set({
-        settings: { ...settings, tableRankingSettings: tables },
-        plannedAt: selectedLeague()?.nextSeasonStructureSettingsUpdatedAt,
-      });
+    /** Whether another admin has changed a rule that this user has edited, too. True only once. */
+    isOvertaken(): boolean {
+      const edited = Object.keys(form.edits()) as (keyof LeagueStructureSettings)[];
+      return edited.filter((name) => form.isOvertaken(name, baseline()[name])).length > 0;
     },
     discard(): void {
-      readings.update((count) => count + 1);
+      form.discard();
+      resized.set(asStored);
       clearStructureFeedback();
-    },
-    /** Loads the rules of another admin, and keeps the fields that this user has edited. */
-    loadAgain(): void {
-      const [before, edited] = [baseline(), draft()];
-      readings.update((count) => count + 1);
-      if (!before) return;
-      draft.update((stored) => withOwnEdits(stored, before, edited));
-      if (edited.divisionsCount !== before.divisionsCount) {
-        resizeFutureDivisionSchedulingPreferences(edited.divisionsCount);
-      }
     },
 
     updateStructureNumberField(field: LeagueNumber, event: Event): void {

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { TrainingCoachStatus } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup, TrainingGroupStatus } from '../../core/data/training/training-group.record';
 import { known } from '../../core/data/live-records';
@@ -22,7 +23,7 @@ const scheduleIn = ({ weekdays }: AdminTrainingTexts, { weeklySlots }: TrainingG
 
 export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
 
-/** Shared by the tabs of the section: the club's live lists, one save at a time, and the result of the last action. */
+/** Shared by the tabs of the section: the club's live lists, and the result of the last action. */
 export function trainingSectionTopic() {
   const training = inject(TrainingService);
   const languages = inject(AppLanguageService);
@@ -32,7 +33,6 @@ export function trainingSectionTopic() {
   const clubId = computed(() => selectedClub()?.id ?? '');
   const userId = computed(() => currentUser()?.id ?? '');
   const texts = computed(() => languages.resolve(adminTrainingTexts));
-  const saving = signal(false);
   const message = signal<TrainingSectionMessage | null>(null);
 
   const answers = {
@@ -55,29 +55,9 @@ export function trainingSectionTopic() {
   });
 
   const succeed = (text: string): void => message.set({ tone: 'success', text });
-  const fail = (text: string): void => message.set({ tone: 'error', text });
+  const fail = (error: string | null): void => message.set(error === null ? null : { tone: 'error', text: error });
   const errorMessage = (failure: unknown, fallback: string): string =>
     failureText(failure, fallback, languages.language());
-
-  /** Runs one save at a time, and passes its error to `tell`. Returns whether it succeeded. */
-  async function save(
-    work: () => Promise<string>,
-    fallback: string,
-    tell: (text: string, failure: unknown) => void,
-  ): Promise<boolean> {
-    if (saving()) return false;
-    saving.set(true);
-    message.set(null);
-    try {
-      succeed(await work());
-      return true;
-    } catch (failure) {
-      tell(errorMessage(failure, fallback), failure);
-      return false;
-    } finally {
-      saving.set(false);
-    }
-  }
 
   const isSure = (heading: string, message: string, confirm = texts().confirm): Promise<boolean> =>
     dialogs.confirm({ heading, message, cancel: texts().cancel, confirm });
@@ -89,15 +69,10 @@ export function trainingSectionTopic() {
     { done, failed }: { readonly done: string; readonly failed: string },
   ): Promise<boolean> {
     if (!(await isSure(heading, question, confirm))) return false;
-    message.set(null);
-    try {
-      await work();
-      succeed(done);
-      return true;
-    } catch (failure) {
-      fail(errorMessage(failure, failed));
-      return false;
-    }
+    // Several of these actions may run at once, for different rows.
+    if (!(await oneAtATime({ set: fail }).run(work, failed))) return false;
+    succeed(done);
+    return true;
   }
 
   return {
@@ -105,13 +80,13 @@ export function trainingSectionTopic() {
     language: languages.language,
     clubId,
     userId,
-    saving: saving.asReadonly(),
     message: message.asReadonly(),
-    clearMessage: (): void => message.set(null),
+    clearMessage: (): void => fail(null),
     succeed,
     fail,
+    /** For `oneAtATime`. */
+    set: fail,
     errorMessage,
-    save,
     isSure,
     confirmed,
     coaches,

@@ -42,8 +42,9 @@ export interface BrandingForm {
   readonly language: AppLanguage;
 }
 
-export const brandingOf = ({ name, colors, defaultLanguage }: League): BrandingForm => ({
-  leagueName: name,
-  colors: { ...colors, accent: colors.accent ?? usualColors.accent },
-  language: defaultLanguage === 'es-ES' || defaultLanguage === 'en-GB' ? defaultLanguage : 'pt-PT',
+export const brandingOf = (league: League | null): BrandingForm => ({
+  leagueName: league?.name ?? '',
+  colors: { ...usualColors, ...league?.colors, accent: league?.colors.accent ?? usualColors.accent },
+  language:
+    league?.defaultLanguage === 'es-ES' || league?.defaultLanguage === 'en-GB' ? league.defaultLanguage : 'pt-PT',
 });

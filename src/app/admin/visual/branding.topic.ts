@@ -1,8 +1,7 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League } from '../../core/data/leagues/league.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -14,6 +13,7 @@ import {
   type BrandingForm,
   type VisualPreset,
 } from './branding.rules';
+import { liveForm } from '../../shared/live-form';
 import { brandingMessages } from './branding.texts';
 
 /** Edits the selected league's colours and language. Its name and pictures are edited elsewhere. */
@@ -22,58 +22,47 @@ export function brandingTopic() {
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const { selectedLeague } = leagues;
-  const saving = signal(false);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  // An update of the same league keeps unsaved edits.
-  const form = linkedSignal<League | null, BrandingForm | null>({
-    source: selectedLeague,
-    computation: (league, previous) =>
-      league && (league.id === previous?.source?.id ? previous.value : brandingOf(league)),
-  });
+  const fields = liveForm(() => brandingOf(selectedLeague()), leagueId);
+  const form = fields.value;
   const outcome = linkedSignal<string | undefined, { readonly message?: string; readonly error?: string }>({
     source: leagueId,
     computation: () => ({}),
   });
-  const canSave = computed(() => !!form()?.leagueName.trim());
+  const { busy: saving, run } = oneAtATime({ set: (error) => outcome.set(error ? { error } : {}) }, leagueId);
+  const canSave = computed(() => form().leagueName.trim() !== '');
 
   function edit(changes: Partial<BrandingForm>): void {
-    form.update((held) => held && { ...held, ...changes });
+    fields.edit(changes);
     outcome.set({});
   }
   const colorInput = (name: keyof BrandColors) => (event: Event) => {
     const value = (event.target as Partial<HTMLInputElement> | null)?.value || usualColors[name];
-    edit({ colors: { ...(form()?.colors ?? usualColors), [name]: value } });
+    edit({ colors: { ...form().colors, [name]: value } });
   };
 
   async function saveLeagueBranding(): Promise<void> {
     const [league, edited] = [selectedLeague(), form()];
-    if (!league || !edited || saving()) return;
+    if (!league || saving()) return;
     const messages = brandingMessages[edited.language];
     if (!canSave()) return outcome.set({ error: messages.nameMissing });
-    saving.set(true);
-    outcome.set({});
-    const showOutcome = (result: { readonly message?: string; readonly error?: string }) => {
-      if (leagueId() === league.id) outcome.set(result);
-    };
-    try {
+    await run(async () => {
       await (await data()).changeLeague(league.id, { defaultLanguage: edited.language, colors: edited.colors });
-      showOutcome({ message: isConfigured ? messages.saved : messages.savedHere });
-    } catch (failure) {
-      showOutcome({ error: failureText(failure, messages.failed) });
-    } finally {
-      saving.set(false);
-    }
+      if (leagueId() !== league.id) return;
+      fields.discard();
+      outcome.set({ message: isConfigured ? messages.saved : messages.savedHere });
+    }, messages.failed);
   }
 
   return {
     selectedLeague,
-    form: form.asReadonly(),
+    form,
     outcome: outcome.asReadonly(),
-    saving: saving.asReadonly(),
+    saving,
     canSave,
     applyVisualPreset: ({ colors }: VisualPreset) => edit({ colors }),
-    isVisualPresetActive: ({ colors }: VisualPreset): boolean => hasSameColors(form()?.colors ?? usualColors, colors),
+    isVisualPresetActive: ({ colors }: VisualPreset): boolean => hasSameColors(form().colors, colors),
     onPrimaryColorInput: colorInput('primary'),
     onSecondaryColorInput: colorInput('secondary'),
     onAccentColorInput: colorInput('accent'),

@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, Injector, linkedSignal, signal } from '@a
 
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { isConnectionLost, nextConnection } from '../../core/connection/retries';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
@@ -35,7 +36,7 @@ export function invitationTopic(
   const invitePreview = signal<InvitePreview | null>(null);
   const invitePreviewLoading = signal(false);
   const inviteCode = signal(code);
-  const inviteCodeLoading = signal(false);
+  const lookingUp = oneAtATime(inviteError);
   /** The invitation of the typed code. */
   const codedInvite = signal<CodedInvite | null>(null);
 
@@ -51,7 +52,7 @@ export function invitationTopic(
   const inviteAlreadyAccepted = computed(() => inviteStatus() === 'accepted');
   const inviteEmailLocked = computed(() => Boolean(invitePreview()?.email));
   const canUseInviteCode = computed(
-    () => !inviteToken && !inviteCodeLoading() && inviteCode().replace(/[^a-z0-9]/gi, '').length >= minimumCodeLength,
+    () => !inviteToken && !lookingUp.busy() && inviteCode().replace(/[^a-z0-9]/gi, '').length >= minimumCodeLength,
   );
 
   const getInviteAlreadyAcceptedMessage = () => text().inviteAcceptedBody(invitePreview()?.email.trim() ?? '');
@@ -90,11 +91,9 @@ export function invitationTopic(
 
   async function lookUpTypedCode(): Promise<void> {
     const typed = inviteCode().trim();
-    if (!typed || inviteCodeLoading()) return;
-    inviteCodeLoading.set(true);
-    inviteError.set(null);
-    error.set(null);
-    try {
+    if (!typed) return;
+    await lookingUp.run(async () => {
+      error.set(null);
       const found = await (await service()).lookUpInviteCode(typed);
       if (!found) inviteError.set(text().invalidInviteCode);
       else if (found.status === 'pending') {
@@ -102,12 +101,12 @@ export function invitationTopic(
         // A signed-in user can accept at once.
         if (codeIsForAnother() && !(await acceptCodedInvite())) inviteError.set(text().invalidInviteCode);
       } else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
-    } catch (failure) {
-      if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
-      inviteError.set(failureText(failure, text().invalidInviteCodeError));
-    } finally {
-      inviteCodeLoading.set(false);
-    }
+    }, explained);
+  }
+
+  async function explained(failure: unknown): Promise<string | null> {
+    if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return null;
+    return failureText(failure, text().invalidInviteCodeError);
   }
 
   const useInviteCode = (): Promise<void> => (lookUp = lookUpTypedCode());
@@ -256,7 +255,7 @@ export function invitationTopic(
     invitePreview: invitePreview.asReadonly(),
     invitePreviewLoading: invitePreviewLoading.asReadonly(),
     inviteCode: inviteCode.asReadonly(),
-    inviteCodeLoading: inviteCodeLoading.asReadonly(),
+    inviteCodeLoading: lookingUp.busy,
     codedInvite: codedInvite.asReadonly(),
     isInvited,
     inviteAlreadyHandled,

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import type { UserGender } from '../../core/data/people/user-profile.record';
 import { getPasswordStrength } from '../../core/session/password-strength.rules';
@@ -21,9 +22,9 @@ export function loginFormTopic(startMode: AuthMode) {
   const password = signal('');
   const confirmPassword = signal('');
 
-  const loading = signal(false);
   const error = signal<string | null>(null);
   const success = signal<string | null>(null);
+  const { busy: loading, run } = oneAtATime(error);
 
   const passwordStrength = computed(() => getPasswordStrength(password()));
   const getPasswordStrengthLabel = computed(() => strengthLabel(text(), passwordStrength().tone));
@@ -46,6 +47,7 @@ export function loginFormTopic(startMode: AuthMode) {
     password,
     confirmPassword,
     loading,
+    run,
     error,
     success,
     passwordStrength,

@@ -45,22 +45,20 @@ export function signInTopic(
   const canSubmit = computed(() => !invitation.inviteAlreadyHandled() && form.isComplete());
   const authSubmitDisabled = computed(() => !firebaseConfigured || loading() || !canSubmit());
 
-  const report = (failure: unknown, fallback: string) => error.set(getAuthErrorMessage(failure, text(), fallback));
+  const explained = (failure: unknown, fallback: string) => getAuthErrorMessage(failure, text(), fallback);
 
-  async function run(action: () => Promise<void>, fallback: () => string): Promise<void> {
-    if (loading()) return;
-    loading.set(true);
-    error.set(null);
-    success.set(null);
-    try {
-      await action();
-    } catch (failure) {
-      // A new release has replaced the script that is needed next: reload the app. The page then continues the sign-in.
-      if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
-      report(failure, fallback());
-    } finally {
-      loading.set(false);
-    }
+  async function run(action: () => Promise<void>, failed: () => string): Promise<void> {
+    await form.run(
+      async () => {
+        success.set(null);
+        await action();
+      },
+      async (failure) => {
+        // A new release has replaced the script that is needed next: reload the app, which then continues the sign-in.
+        if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return null;
+        return explained(failure, failed());
+      },
+    );
   }
 
   const bootstrapAuthenticatedUser = (user: User): Promise<UserProfile> =>
@@ -94,7 +92,7 @@ export function signInTopic(
     const restored = await auth.waitForInitialAuthUser();
     if (!restored) isPassingThrough.set(false);
     if (restored) await untilConnected(async () => continueSignedIn(await withVerification(restored)));
-    else if (query.sessionEnded) report(new CodedError('unauthenticated'), '');
+    else if (query.sessionEnded) error.set(explained(new CodedError('unauthenticated'), ''));
   }
 
   /** Refreshes a token that is older than the e-mail verification. */
@@ -116,7 +114,7 @@ export function signInTopic(
       await invitation.loadInvitePreviewIfNeeded();
       await splash.stayFor(continueRestored());
     } catch (failure) {
-      report(failure, text().sessionCheckError);
+      error.set(explained(failure, text().sessionCheckError));
     } finally {
       if (error() ?? invitation.inviteError()) isPassingThrough.set(false);
       await splash.dismiss();

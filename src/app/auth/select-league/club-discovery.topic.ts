@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -25,7 +26,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   const hasSearched = signal(false);
   const joinableClubsLoading = signal(false);
   const joinableClubsError = signal<string | null>(null);
-  const requestingClubId = signal<string | null>(null);
+  const request = oneAtATime(joinableClubsError);
   const requestMessage = signal<string | null>(null);
   const asked = signal<ReadonlySet<string>>(new Set());
 
@@ -50,7 +51,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
     let isFirst = true;
     const changed = () => {
       // This page's own request ends with a new search.
-      const isNews = !isFirst && untracked(requestingClubId) === null;
+      const isNews = !isFirst && !untracked(request.busy);
       isFirst = false;
       if (!isNews) return;
       requestMessage.set(null);
@@ -74,8 +75,8 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   const rowOf = (club: JoinableClub, busy: string) => ({
     club,
     isLong: club.name.length > longName,
-    label: requestingClubId() === club.id ? busy : getClubRequestLabel(club),
-    disabled: requestingClubId() !== null || (club.action !== 'accept_invite' && !club.canRequest),
+    label: request.busyWith() === club.id ? busy : getClubRequestLabel(club),
+    disabled: request.busy() || (club.action !== 'accept_invite' && !club.canRequest),
   });
 
   function getClubRequestLabel({ action, request, canRequest }: JoinableClub): string {
@@ -113,7 +114,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
 
   async function confirmJoinRequest(club: JoinableClub): Promise<void> {
     const invited = isInvitation(club);
-    if (requestingClubId() !== null || (!invited && !club.canRequest)) return;
+    if (request.busy() || (!invited && !club.canRequest)) return;
     const words = texts();
     const agreed = await dialogs.confirm({
       heading: invited ? words.acceptInviteTitle(club.name) : words.requestAccessTitle(club.name),
@@ -146,17 +147,14 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   }
 
   async function run(club: JoinableClub, whatFailed: string, action: () => Promise<void>): Promise<void> {
-    if (requestingClubId() !== null) return;
-    requestingClubId.set(club.id);
-    joinableClubsError.set(null);
-    requestMessage.set(null);
-    try {
-      await action();
-    } catch (failure) {
-      joinableClubsError.set(failureText(failure, whatFailed));
-    } finally {
-      requestingClubId.set(null);
-    }
+    await request.run(
+      async () => {
+        requestMessage.set(null);
+        await action();
+      },
+      whatFailed,
+      club.id,
+    );
   }
 
   return {

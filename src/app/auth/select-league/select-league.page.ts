@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import { languageNames, normalizeAppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { clubInitials, initialsOf } from '../../core/names/initials';
@@ -40,8 +40,8 @@ export class SelectLeaguePage {
   protected readonly texts = computed(() => this.languages.resolve(selectLeagueTexts));
   protected readonly leagues = this.leagueContext.availableLeagues;
   protected readonly discoveryMode = signal(false);
-  protected readonly signingOut = signal(false);
   protected readonly discovery = clubDiscoveryTopic(this.texts);
+  protected readonly signingOut = oneAtATime(this.discovery.joinableClubsError);
   protected readonly canReturnToProfile = computed(
     () =>
       this.clubContext.selectedClub() !== null ||
@@ -89,16 +89,7 @@ export class SelectLeaguePage {
   }
 
   async signOut(): Promise<void> {
-    if (this.signingOut()) return;
-    this.signingOut.set(true);
-    this.discovery.joinableClubsError.set(null);
-    try {
-      await this.leaveAccount();
-    } catch (failure) {
-      this.discovery.joinableClubsError.set(failureText(failure, this.texts().signOutError));
-    } finally {
-      this.signingOut.set(false);
-    }
+    await this.signingOut.run(this.leaveAccount, this.texts().signOutError);
   }
 
   private async continue(): Promise<void> {

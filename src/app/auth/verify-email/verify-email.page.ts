@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import { takeAddressAfterSignUp, unfinishedSignUp } from '../../core/session/unfinished-sign-up';
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { codeOf } from '../../core/connection/failure.rules';
 import { reasonOf } from '../../core/connection/refusal';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -36,16 +37,16 @@ export class VerifyEmailPage {
   protected readonly text = computed(() => this.languages.resolve(mailLinkTexts));
 
   protected readonly email = this.auth.getCurrentFirebaseUser()?.email ?? '';
-  protected readonly checking = signal(false);
-  protected readonly resending = signal(false);
   protected readonly cooldown = signal(0);
   protected readonly message = signal<string | null>(null);
   protected readonly error = signal<string | null>(null);
+  protected readonly resending = oneAtATime(this.error);
+  protected readonly checking = oneAtATime(this.error);
   protected readonly lightingPeriod = computed(() => getLightingPeriod(clock.now()));
   protected readonly initialSendFailed = signal(
     this.query.get('initialSend') === 'failed' || unfinishedSignUp(this.email)?.needsMail === true,
   );
-  protected readonly canResend = computed(() => !this.resending() && this.cooldown() === 0);
+  protected readonly canResend = computed(() => !this.resending.busy() && this.cooldown() === 0);
   private cooldownTimer: ReturnType<typeof setInterval> | undefined;
 
   constructor() {
@@ -75,19 +76,13 @@ export class VerifyEmailPage {
     if (!this.canResend()) return;
     const user = this.auth.getCurrentFirebaseUser();
     if (!user) return this.openLogin();
-    this.resending.set(true);
-    this.error.set(null);
-    this.message.set(null);
-    try {
+    await this.resending.run(async () => {
+      this.message.set(null);
       await this.auth.sendVerificationEmail(user, continueAddress('/auth/verify-email?confirmed=1'));
       this.initialSendFailed.set(false);
       this.message.set(this.text().verificationResent);
       this.startCooldown();
-    } catch (failure) {
-      this.error.set(this.getErrorMessage(failure));
-    } finally {
-      this.resending.set(false);
-    }
+    }, this.getErrorMessage);
   }
 
   async changeAccount(): Promise<void> {
@@ -104,10 +99,7 @@ export class VerifyEmailPage {
    * (`confirmed`), shows an error.
    */
   private async checkVerification(confirmed: boolean): Promise<void> {
-    if (this.checking()) return;
-    this.checking.set(true);
-    this.error.set(null);
-    try {
+    await this.checking.run(async () => {
       const user = await this.auth.reloadCurrentUser(confirmed ? { attempts: 3, delayMs: 500 } : {});
       if (!user) {
         await this.openLogin();
@@ -120,11 +112,7 @@ export class VerifyEmailPage {
       } else if (confirmed) {
         this.error.set(this.text().notConfirmedYet);
       }
-    } catch (failure) {
-      this.error.set(this.getErrorMessage(failure));
-    } finally {
-      this.checking.set(false);
-    }
+    }, this.getErrorMessage);
   }
 
   private startCooldown(): void {
@@ -146,9 +134,9 @@ export class VerifyEmailPage {
     await this.router.navigate(['/auth/login'], { queryParams: this.getContinuationQueryParams(), replaceUrl: true });
   }
 
-  private getErrorMessage(failure: unknown): string {
+  private readonly getErrorMessage = (failure: unknown): string => {
     const isTooOften = reasonOf(failure) === 'tooManyMails' || codeOf(failure) === 'auth/too-many-requests';
     if (isTooOften) return this.text().tooManyRequests;
     return failureText(failure, this.text().emailStateError);
-  }
+  };
 }

@@ -21,6 +21,11 @@ export function chatNoticesTopic(conversation: Signal<string>) {
     chatModerationError: chatModerationError.asReadonly(),
     chatReportMessage: chatReportMessage.asReadonly(),
     clear,
+    /** For `oneAtATime`. */
+    set(error: string | null): void {
+      clear();
+      chatModerationError.set(error);
+    },
     /** Shows `fallback` if the error has no text for users. */
     fail: (error: unknown, fallback: string): void => chatModerationError.set(failureText(error, fallback)),
     say: (error: string): void => chatModerationError.set(error),

@@ -9,7 +9,7 @@ export const sameItems = (a: readonly unknown[], b: readonly unknown[]): boolean
 /** Compares two values deeply. */
 export const sameContent = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
-/** Compares two records field by field, and lists in them item by item. */
+/** Compares two records field by field, and lists and plain objects in them by their content. */
 export function sameFields<T extends object>(a: T, b: T): boolean {
   const names = Object.keys(a) as (keyof T)[];
   return names.length === Object.keys(b).length && names.every((name) => sameValue(a[name], b[name]));
@@ -24,8 +24,21 @@ export function changedFields<T extends object>(before: T, after: T): Partial<T>
   return changes;
 }
 
+/** The record as it is stored now, with the fields that this user has edited since `before`. */
+export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
+  if (sameValue(edited, before)) return stored;
+  if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
+  const fields = Object.keys({ ...stored, ...edited });
+  return Object.fromEntries(
+    fields.map((field) => [field, withOwnEdits(stored[field], before[field], edited[field])]),
+  ) as T;
+}
+
 const sameValue = (a: unknown, b: unknown): boolean =>
-  a === b || (Array.isArray(a) && Array.isArray(b) && sameItems(a, b));
+  a === b || (((isMap(a) && isMap(b)) || (Array.isArray(a) && Array.isArray(b))) && sameContent(a, b));
+
+const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  Object(value) === value && Object.getPrototypeOf(value) === Object.prototype;
 
 export function groupedBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key): Map<Key, T[]> {
   const groups = new Map<Key, T[]>();

@@ -1,6 +1,7 @@
-import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
@@ -30,10 +31,10 @@ export function matchDetailsTopic(
   const friendlyMatches = inject(FriendlyMatchService);
   const matches = inject(MatchService);
   const memberships = inject(DivisionMembershipService);
-  const openingMatchChat = signal(false);
-  const tried = signal<{ readonly card: HomeMatchCardItem | null; readonly error: string } | undefined>(undefined);
   /** The dialog closes when another league opens, because its actions use the open league. */
   const tapped = linkedSignal<string, HomeMatchCardItem | null>({ source: player.leagueId, computation: () => null });
+  const chatError = linkedSignal<unknown, string | null>({ source: tapped, computation: () => null });
+  const { busy: openingMatchChat, run } = oneAtATime(chatError, tapped);
 
   const friendlyMatch = computed(() => friendlyMatches.getMatch(tapped()?.friendlyMatchId ?? ''));
   const leagueMatch = computed(() => matches.getMatchById(tapped()?.divisionId ?? '', tapped()?.matchId ?? ''));
@@ -91,19 +92,11 @@ export function matchDetailsTopic(
   }
 
   async function openOrCreateChatFromMatchDetails(card: HomeMatchCardItem): Promise<void> {
-    if (openingMatchChat()) return;
-    openingMatchChat.set(true);
-    tried.set(undefined);
-    try {
+    await run(async () => {
       const { id: channelId } = getExistingMatchChatChannel(card) ?? (await ensureMatchChatChannel(card));
       closeUpcomingMatchDetails();
       await router.navigate(['/app/chats'], { queryParams: { channelId } });
-    } catch (error) {
-      console.warn('Failed to open or create match chat from Home.', error);
-      tried.set({ card: tapped(), error: failureText(error) });
-    } finally {
-      openingMatchChat.set(false);
-    }
+    }, failureText);
   }
 
   return {
@@ -111,8 +104,8 @@ export function matchDetailsTopic(
     friendlyMatch,
     leagueMatch,
     selectedUpcomingMatch,
-    openingMatchChat: openingMatchChat.asReadonly(),
-    chatError: computed(() => (tried()?.card === tapped() ? tried()?.error : undefined)),
+    openingMatchChat,
+    chatError: chatError.asReadonly(),
     getExistingMatchChatChannel,
     openUpcomingMatchDetails,
     closeUpcomingMatchDetails,

@@ -1,7 +1,7 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
@@ -31,7 +31,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const people = inject(MatchPeopleService);
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
   const { match, language, sentences } = scene;
-  const openingMatchChat = signal(false);
+  const opening = oneAtATime(feedback);
 
   // The channel of a final match is archived, so it isn't loaded with the others.
   effect(() => {
@@ -83,30 +83,21 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
 
   async function openOrCreateMatchChat(): Promise<void> {
     const shown = match();
-    if (!shown || openingMatchChat()) return;
-    openingMatchChat.set(true);
-    feedback.clearSaveFeedback();
-    try {
+    if (!shown) return;
+    await opening.run(async () => {
       const held = getCurrentMatchChatChannel();
       const channel = held ?? (shown.status === 'final' ? null : ensureCurrentMatchChatChannel(shown));
-      if (!channel) {
-        feedback.fail(sentences().chatUnavailable);
-        return;
-      }
+      if (!channel) return feedback.fail(sentences().chatUnavailable);
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
       // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
       await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });
-    } catch (error) {
-      feedback.fail(failureText(error, sentences().chatUnavailable));
-    } finally {
-      openingMatchChat.set(false);
-    }
+    }, sentences().chatUnavailable);
   }
 
   return {
-    openingMatchChat: openingMatchChat.asReadonly(),
+    openingMatchChat: opening.busy,
     canShowMatchChatCard: computed(
       () =>
         scene.canOpenChat() &&
@@ -115,7 +106,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     ),
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();
-      if (openingMatchChat()) return sentences().openingChat;
+      if (opening.busy()) return sentences().openingChat;
       // Offer to create a channel only once the league's channels are loaded: the match may already have one.
       const channels = chat.answerChannelsForLeague(scene.selectedLeague()?.id ?? '');
       if (!channel && isKnown(channels)) return sentences().createChat;

@@ -1,6 +1,6 @@
-import { computed, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
@@ -19,7 +19,6 @@ export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
 /** The page's success and error messages. If no card or dialog shows them, they appear as toasts. */
 export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlaces) {
   const dialogs = inject(DialogsService);
-  const saving = signal(false);
   // A new submission clears the messages about the previous one.
   const submission = computed(() => scene.match()?.workflowMeta?.submittedAt);
   const saveMessage = linkedSignal<string | undefined, string | null>({ source: submission, computation: () => null });
@@ -45,19 +44,9 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     if (!places.showsError()) void dialogs.toast(message);
   }
 
-  /** Runs one operation at a time, and shows its error. */
-  async function run(work: () => Promise<void>, fallback: string): Promise<void> {
-    if (saving()) return;
-    clearSaveFeedback();
-    saving.set(true);
-    try {
-      await work();
-    } catch (error) {
-      fail(failureText(error, fallback));
-    } finally {
-      saving.set(false);
-    }
-  }
+  /** For `oneAtATime`. */
+  const set = (error: string | null): void => (error === null ? clearSaveFeedback() : fail(error));
+  const { busy: saving, run } = oneAtATime({ set });
 
   function closeSuccessModalsAfterDelay(): void {
     clearTimeout(closing);
@@ -68,12 +57,13 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
   }
 
   return {
-    saving: saving.asReadonly(),
+    saving,
     saveMessage: saveMessage.asReadonly(),
     saveError: saveError.asReadonly(),
     clearSaveFeedback,
     succeed,
     fail,
+    set,
     run,
     closeSuccessModalsAfterDelay,
   };

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
@@ -16,13 +16,13 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
   const publications = inject(MatchChatPublicationService);
   const people = inject(MatchPeopleService);
   const publicationModalOpen = signal(false);
-  const publicationSaving = signal(false);
+  const publishing = oneAtATime(feedback);
   const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
 
   return {
     canPublish: publications.canPublish,
     publicationModalOpen: publicationModalOpen.asReadonly(),
-    publicationSaving: publicationSaving.asReadonly(),
+    publicationSaving: publishing.busy,
     selectedPublicationChannelIds: choice.chosen,
     publicationChannelOptions: choice.options,
     publicationChannelFailure: choice.failure,
@@ -33,30 +33,24 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
     },
 
     togglePublicationChannel(channelId: string): void {
-      if (!publicationSaving()) choice.toggle(channelId);
+      if (!publishing.busy()) choice.toggle(channelId);
     },
 
     closePublicationModal(): void {
-      if (!publicationSaving()) publicationModalOpen.set(false);
+      if (!publishing.busy()) publicationModalOpen.set(false);
     },
 
     async publishMatchFromDetails(): Promise<void> {
       const [match, league, selected] = [scene.match(), scene.selectedLeague(), choice.chosen()];
-      if (!match || !league || selected.size === 0 || publicationSaving()) return;
+      if (!match || !league || selected.size === 0) return;
       const kind = match.status === 'final' ? 'result' : 'upcoming';
       const where = { leagueName: league.name, place: labels.placeLabel() };
       const text = matchPublicationText(scene.language(), kind, people.withNamesOfNow(match), where);
-      publicationSaving.set(true);
-      feedback.clearSaveFeedback();
-      try {
+      await publishing.run(async () => {
         await publications.publish({ leagueId: league.id, match, kind, channelIds: [...selected], text });
         publicationModalOpen.set(false);
         feedback.succeed(scene.uiText().publicationSuccess);
-      } catch (error) {
-        feedback.fail(failureText(error, scene.uiText().publicationError));
-      } finally {
-        publicationSaving.set(false);
-      }
+      }, scene.uiText().publicationError);
     },
   };
 }

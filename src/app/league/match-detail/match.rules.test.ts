@@ -84,7 +84,7 @@ describe('an edited schedule', () => {
     ['12:00', '', ''],
     ['', '20:30', '20:30'],
   ])('that begins at "%s" and took from 19:00 to "%s" ends at "%s"', (startTime, endTime, end) =>
-    expect(endFrom(startTime, { date: '2026-05-12', startTime: '19:00', endTime })).toBe(end),
+    expect(endFrom(startTime, { startTime: '19:00', endTime })).toBe(end),
   );
 
   it.each<[string, Match, Partial<EditedSchedule>, string | null]>([

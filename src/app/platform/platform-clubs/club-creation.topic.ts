@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { emailKey } from '../../core/names/text-keys';
 import { PlatformAdminService, type CreatePlatformClubResult } from '../../core/rights/platform-admin.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -23,7 +24,7 @@ export function clubCreationTopic(list: ClubListTopic) {
   const ownerEmail = signal('');
   /** Whether the user has typed an identifier. Until then, it is derived from the name. */
   const slugEdited = signal(false);
-  const resendClubId = signal('');
+  const resending = oneAtATime(list.error);
   let requestId = uniqueId();
 
   const canCreate = computed(
@@ -84,17 +85,11 @@ export function clubCreationTopic(list: ClubListTopic) {
   }
 
   async function resendOwnerInvite(club: { readonly id: string; readonly ownerEmail: string }): Promise<void> {
-    if (!club.ownerEmail || resendClubId()) return;
-    resendClubId.set(club.id);
+    if (!club.ownerEmail || resending.busy()) return;
     list.clearNotices();
-    try {
-      await auth.sendResetPassword(club.ownerEmail, getAppLoginUrl());
-      list.tell(list.texts.resent(club.ownerEmail));
-    } catch (failure) {
-      list.fail(failure, list.texts.resendFailed());
-    } finally {
-      resendClubId.set('');
-    }
+    const send = () => auth.sendResetPassword(club.ownerEmail, getAppLoginUrl());
+    const isSent = await resending.run(send, list.explained(list.texts.resendFailed()), club.id);
+    if (isSent) list.tell(list.texts.resent(club.ownerEmail));
   }
 
   return {
@@ -103,7 +98,7 @@ export function clubCreationTopic(list: ClubListTopic) {
     clubSlug: clubSlug.asReadonly(),
     ownerName: ownerName.asReadonly(),
     ownerEmail: ownerEmail.asReadonly(),
-    resendClubId: resendClubId.asReadonly(),
+    resendClubId: resending.busyWith,
     canCreate,
     openCreate,
     closeCreate,

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { PlatformAdminService, type PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { getErrorMessage } from '../shared/platform-failure.rules';
@@ -14,7 +15,6 @@ export function clubListTopic() {
   const texts = clubTexts(translate);
   const clubs = signal<readonly PlatformClubSummary[]>([]);
   const loading = signal(true);
-  const saving = signal(false);
   const error = signal<string | null>(null);
   const feedback = signal<string | null>(null);
   let asked = 0;
@@ -27,7 +27,7 @@ export function clubListTopic() {
     feedback.set(null);
   }
 
-  const fail = (failure: unknown, fallback: string): void => error.set(getErrorMessage(failure, fallback, translate));
+  const explained = (fallback: string) => (failure: unknown) => getErrorMessage(failure, fallback, translate);
 
   async function loadClubs(): Promise<void> {
     const question = ++asked;
@@ -37,32 +37,24 @@ export function clubListTopic() {
       const found = await platform.listClubs();
       if (question === asked) clubs.set(found);
     } catch (failure) {
-      if (question === asked) fail(failure, texts.loadFailed());
+      if (question === asked) error.set(explained(texts.loadFailed())(failure));
     } finally {
       if (question === asked) loading.set(false);
     }
   }
 
+  const { busy: saving, run } = oneAtATime(error);
   /** Runs one change at a time. Its dialog keeps the typed text until the server has accepted the change. */
-  async function save(change: () => Promise<void>, fallback: string): Promise<void> {
-    if (saving()) return;
-    saving.set(true);
-    error.set(null);
-    try {
+  const save = (change: () => Promise<void>, failed: string): Promise<boolean> =>
+    run(async () => {
       await change();
       await loadClubs();
-    } catch (failure) {
-      fail(failure, fallback);
-    } finally {
-      saving.set(false);
-    }
-  }
+    }, explained(failed));
 
   return {
     clubs: clubs.asReadonly(),
     loading: loading.asReadonly(),
-    saving: saving.asReadonly(),
-    error: error.asReadonly(),
+    saving,
     feedback: feedback.asReadonly(),
     activeClubCount: countOf('active'),
     suspendedClubCount: countOf('suspended'),
@@ -70,7 +62,8 @@ export function clubListTopic() {
     clearNotices,
     clearError: () => error.set(null),
     tell: (text: string) => feedback.set(text),
-    fail,
+    error,
+    explained,
     loadClubs,
     save,
   };

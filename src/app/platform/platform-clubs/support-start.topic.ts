@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { PlatformAdminService, type PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { uniqueId } from '../../core/tools/unique-id';
 import { typedText } from '../shared/typed-text';
@@ -16,8 +17,8 @@ export function supportStartTopic(list: ClubListTopic) {
   const supportClub = signal<PlatformClubSummary | null>(null);
   const supportReason = signal('');
   let requestId = uniqueId();
-  const openingSupport = signal(false);
-  const canStartSupport = computed(() => supportReason().trim().length >= shortestReason && !openingSupport());
+  const opening = oneAtATime(list.error);
+  const canStartSupport = computed(() => supportReason().trim().length >= shortestReason && !opening.busy());
 
   function requestSupport(club: PlatformClubSummary): void {
     list.clearNotices();
@@ -27,7 +28,7 @@ export function supportStartTopic(list: ClubListTopic) {
   }
 
   function closeSupport(): void {
-    if (!openingSupport()) supportClub.set(null);
+    if (!opening.busy()) supportClub.set(null);
   }
 
   async function startSupport(): Promise<void> {
@@ -35,9 +36,8 @@ export function supportStartTopic(list: ClubListTopic) {
     if (!club || !canStartSupport()) return;
     // Browsers only open a window during the tap, so it opens before its URL is known.
     const opened = openWaitingWindow(list.texts.windowTitle(club.name), list.texts.windowBody());
-    openingSupport.set(true);
     list.clearNotices();
-    try {
+    const isOpened = await opening.run(async () => {
       const { session, handoffCode } = await platform.startSupportSession({
         clubId: club.id,
         reason: supportReason().trim(),
@@ -46,18 +46,14 @@ export function supportStartTopic(list: ClubListTopic) {
       supportClub.set(null);
       list.tell(list.texts.supportStarted(club.name));
       (opened ?? window).location.replace(getSupportAppUrl(appOrigin(location), session.id, handoffCode));
-    } catch (failure) {
-      opened?.close();
-      list.fail(failure, list.texts.supportFailed());
-    } finally {
-      openingSupport.set(false);
-    }
+    }, list.explained(list.texts.supportFailed()));
+    if (!isOpened) opened?.close();
   }
 
   return {
     supportClub: supportClub.asReadonly(),
     supportReason: supportReason.asReadonly(),
-    openingSupport: openingSupport.asReadonly(),
+    openingSupport: opening.busy,
     canStartSupport,
     requestSupport,
     closeSupport,

@@ -6,6 +6,7 @@ import type { User } from 'firebase/auth';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
@@ -31,13 +32,13 @@ export class PlatformLoginPage implements OnInit {
 
   private readonly typedEmail = signal('');
   private readonly typedPassword = signal('');
-  private readonly signingIn = signal(false);
   private readonly failure = signal<string | null>(null);
+  private readonly signingIn = oneAtATime(this.failure);
   private readonly refusedEmail = signal('');
 
   readonly email = this.typedEmail.asReadonly();
   readonly password = this.typedPassword.asReadonly();
-  readonly loading = this.signingIn.asReadonly();
+  readonly loading = this.signingIn.busy;
   readonly error = this.failure.asReadonly();
   /** The address of a signed-in user who isn't a platform admin. */
   readonly signedInEmail = this.refusedEmail.asReadonly();
@@ -75,21 +76,18 @@ export class PlatformLoginPage implements OnInit {
 
   async signIn(): Promise<void> {
     if (!this.canSubmit()) return;
-    this.signingIn.set(true);
-    this.failure.set(null);
-    try {
-      const { user } = await this.auth.signInWithEmailPassword(this.email().trim(), this.password());
-      if (await isPlatformAdmin(user)) {
-        await this.openClubs();
-      } else {
-        this.refusedEmail.set(user.email ?? '');
-        this.failure.set(this.refusal());
-      }
-    } catch (error) {
-      this.failure.set(this.getErrorMessage(error));
-    } finally {
-      this.signingIn.set(false);
-    }
+    await this.signingIn.run(
+      async () => {
+        const { user } = await this.auth.signInWithEmailPassword(this.email().trim(), this.password());
+        if (await isPlatformAdmin(user)) {
+          await this.openClubs();
+        } else {
+          this.refusedEmail.set(user.email ?? '');
+          this.failure.set(this.refusal());
+        }
+      },
+      (error) => this.getErrorMessage(error),
+    );
   }
 
   async signOut(): Promise<void> {

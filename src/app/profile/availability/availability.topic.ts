@@ -1,6 +1,6 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -56,7 +56,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     return outcome() && (isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
   });
   const availabilityError = perKey((): string | null => null);
-  const availabilitySaving = signal(false);
+  const saving = oneAtATime(availabilityError);
   const stored = perKey((current): readonly PlayerAvailabilitySlot[] =>
     current
       ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
@@ -125,7 +125,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   }
 
   function closeAvailabilityEditor(): void {
-    if (availabilitySaving() || !availabilityEditorOpen()) return;
+    if (saving.busy() || !availabilityEditorOpen()) return;
     painted.set(new Map());
     clearOutcome();
     availabilityEditorOpen.set(false);
@@ -138,10 +138,9 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
 
   async function saveAvailability(): Promise<void> {
     const wanted = key();
-    if (!wanted || availabilitySaving()) return;
-    availabilitySaving.set(true);
-    clearOutcome();
-    try {
+    if (!wanted) return;
+    await saving.run(async () => {
+      outcome.set(null);
       // Saving replaces all slots, and another device may have changed them since they were read.
       if (!(await read(wanted))) return;
       if (hasAvailabilityIssues()) {
@@ -159,12 +158,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       painted.set(new Map());
       outcome.set('saved');
       availabilityEditorOpen.set(false);
-    } catch (error) {
-      console.warn('[ProfilePage] Não foi possível guardar a disponibilidade.', error);
-      availabilityError.set(failureText(error, texts().availabilitySaveError));
-    } finally {
-      availabilitySaving.set(false);
-    }
+    }, texts().availabilitySaveError);
   }
 
   return {
@@ -174,7 +168,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilityMessage,
     isAvailabilitySaved: computed(() => outcome() === 'saved'),
     availabilityError: availabilityError.asReadonly(),
-    availabilitySaving: availabilitySaving.asReadonly(),
+    availabilitySaving: saving.busy,
     selection,
     availabilitySummaryLabel,
     availabilityWarnings,

@@ -1,6 +1,6 @@
 import { inject, linkedSignal, signal, type Signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { AppLanguage } from '../../core/language/app-language';
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import { SupportSessionService } from '../../core/session/support-session.service';
@@ -26,28 +26,22 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
   const dialogs = inject(DialogsService);
   const chat = inject(ChatService);
   const support = inject(SupportSessionService);
-  const friendlyMatchActionId = signal('');
-  const friendlyMatchActionError = signal<{ readonly match: FriendlyMatch; readonly message: string } | null>(null);
+  /** The match of the last action. */
+  const tried = signal<FriendlyMatch | undefined>(undefined);
+  const error = signal<string | null>(null);
+  const { busyWith: friendlyMatchActionId, run } = oneAtATime(error);
   const friendlyMatchCancelTarget = linkedSignal<unknown, FriendlyMatch | null>({
     source: place,
     computation: () => null,
   });
 
   /** Runs one action at a time, without an optimistic update. */
-  async function act(match: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
-    const { id } = match;
-    if (friendlyMatchActionId()) return false;
-    friendlyMatchActionId.set(id);
-    friendlyMatchActionError.set(null);
-    try {
-      await action();
-      return true;
-    } catch (error) {
-      friendlyMatchActionError.set({ match, message: failureText(error, friendlyMatchTexts[language()].matchFailed) });
-      return false;
-    } finally {
-      friendlyMatchActionId.set('');
-    }
+  function act(match: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
+    const start = () => {
+      tried.set(match);
+      return action();
+    };
+    return run(start, friendlyMatchTexts[language()].matchFailed, match.id);
   }
 
   const isFriendlyMatchCreator = ({ creatorUserId }: FriendlyMatch): boolean =>
@@ -99,13 +93,13 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
     isCurrentUserInFriendlyMatch: isParticipant,
     canToggleFriendlyMatch,
     canCancelFriendlyMatch,
-    friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
+    friendlyMatchActionId,
     getFriendlyMatchActionError(matchId: string): string {
-      const error = friendlyMatchActionError();
-      if (error?.match.id !== matchId) return '';
+      const before = tried();
+      if (before?.id !== matchId) return '';
       // If the match has changed since the failure, the action has succeeded and only its response was lost.
       const stateOf = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isParticipant(match)}`;
-      return stateOf(service.getMatch(matchId) ?? error.match) === stateOf(error.match) ? error.message : '';
+      return stateOf(service.getMatch(matchId) ?? before) === stateOf(before) ? (error() ?? '') : '';
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
       if (!canToggleFriendlyMatch(match) || friendlyMatchActionId()) return;

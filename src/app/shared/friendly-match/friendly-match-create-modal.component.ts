@@ -65,7 +65,7 @@ export class FriendlyMatchCreateModalComponent {
   readonly isAdmin = input(false);
   readonly language = input('pt-PT');
   readonly submitting = input(false);
-  readonly externalError = input('');
+  readonly externalError = input<string | null>('');
   readonly cancelled = output();
   readonly submitted = output<FriendlyMatchCreateInput>();
 

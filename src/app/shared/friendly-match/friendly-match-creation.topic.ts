@@ -1,6 +1,6 @@
 import { inject, signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { clock } from '../../core/tools/clock';
 import {
   FriendlyMatchService,
@@ -24,38 +24,31 @@ export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreation
 export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, created }: Host) {
   const friendlyMatches = inject(FriendlyMatchService);
   const friendlyMatchModalOpen = signal(false);
-  const friendlyMatchSubmitting = signal(false);
-  const friendlyMatchError = signal('');
+  const friendlyMatchError = signal<string | null>(null);
+  const friendlyMatchSubmitting = oneAtATime(friendlyMatchError);
   let friendlyMatchBackConsumedUntil = 0;
 
   function show(open: boolean): void {
     friendlyMatchModalOpen.set(open);
-    friendlyMatchError.set('');
+    friendlyMatchError.set(null);
   }
 
   /** Closes the form, but not while the match is being created. */
   function closeFriendlyMatchCreateModal(): void {
-    if (!friendlyMatchSubmitting()) show(false);
+    if (!friendlyMatchSubmitting.busy()) show(false);
   }
 
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
-    if (friendlyMatchSubmitting()) return;
-    friendlyMatchSubmitting.set(true);
-    friendlyMatchError.set('');
-    try {
+    await friendlyMatchSubmitting.run(async () => {
       const announcement = await friendlyMatches.createFriendlyMatch(match);
       show(false);
       await created(announcement);
-    } catch (error) {
-      friendlyMatchError.set(failureText(error, whatFailed()));
-    } finally {
-      friendlyMatchSubmitting.set(false);
-    }
+    }, whatFailed());
   }
 
   return {
     friendlyMatchModalOpen: friendlyMatchModalOpen.asReadonly(),
-    friendlyMatchSubmitting: friendlyMatchSubmitting.asReadonly(),
+    friendlyMatchSubmitting: friendlyMatchSubmitting.busy,
     friendlyMatchError: friendlyMatchError.asReadonly(),
     openFriendlyMatchCreateModal: (): void => {
       if (canCreate()) show(true);

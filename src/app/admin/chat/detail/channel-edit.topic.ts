@@ -7,7 +7,7 @@ import { canEditAdminChatChannel, canEditAdminChatChannelMetadata } from '../cha
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import { canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
 import type { ChatSectionTopic } from '../chat-section.topic';
-import { draftOf, editedChannel, emptyDraft } from '../form/channel-draft.rules';
+import { draftOf, editedChannel } from '../form/channel-draft.rules';
 import { channelFormTopic } from '../form/channel-form.topic';
 import type { ChannelAvatarTopic } from './channel-avatar.topic';
 
@@ -20,7 +20,6 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
   const editingId = signal<string | null>(null);
   const edited = computed(() => section.findChannel(editingId()));
   const form = channelFormTopic(section, rosters, edited);
-  let start = emptyDraft;
 
   const canSave = computed(() => {
     const channel = edited();
@@ -29,7 +28,7 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
   });
 
   async function saveChannel(channel: ChatChannel): Promise<string> {
-    const draft = form.finished();
+    const [start, draft] = [draftOf(channel), form.finished()];
     const targetLeagueIds = form.targetLeagueIds();
     const isCustom = canEditAdminChatChannelMetadata(channel);
     if (isCustom && targetLeagueIds.length > 1 && !canAdminChatChannelBeShared(draft.accessMode)) {
@@ -47,7 +46,7 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
 
   function closeAdminChatEditChannel(): void {
     editingId.set(null);
-    form.start();
+    form.discard();
     avatar.forgetStaged();
   }
 
@@ -59,10 +58,9 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
 
     openAdminChatEditChannel(channel: ChatChannel): void {
       if (!canEditAdminChatChannel(channel, permissions())) return;
-      start = draftOf(channel);
       avatar.forgetStaged();
       editingId.set(channel.id);
-      form.start(start);
+      form.discard();
       section.clearAdminChatFeedback();
     },
 

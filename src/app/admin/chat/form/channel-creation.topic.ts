@@ -65,7 +65,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     async createAdminChatChannel(): Promise<void> {
       if (!section.allows(mayCreate()) || !section.selectedLeague() || !form.isComplete()) return;
       if (!(await section.save(createChannel, texts().outcome.createFailed))) return;
-      form.start();
+      form.discard();
       open.set(false);
     },
   };

@@ -9,6 +9,7 @@ import { Unread } from '../../../core/data/live-records';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
+import { liveForm } from '../../../shared/live-form';
 import { allowedPersonOf, buildAdminChatPlayerPickerItems } from '../channels/allowed-players.rules';
 import {
   canConfigureChannelPosts,
@@ -27,6 +28,7 @@ import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   asksForDivisions,
   asksForPlayers,
+  draftOf,
   emptyDraft,
   isDraftComplete,
   type ChannelDraft,
@@ -44,11 +46,18 @@ export function channelFormTopic(
   edited: Signal<ChatChannel | undefined>,
 ) {
   const { texts, leagues, selectedLeague, clearAdminChatFeedback } = section;
-  const draft = signal(emptyDraft);
+  const form = liveForm(
+    () => {
+      const channel = edited();
+      return channel ? draftOf(channel) : emptyDraft;
+    },
+    () => edited()?.id,
+  );
+  const draft = form.value;
   const playerSearch = signal('');
 
   function change(changes: Partial<ChannelDraft>): void {
-    draft.update((held) => ({ ...held, ...changes }));
+    form.edit(changes);
     clearAdminChatFeedback();
   }
 
@@ -142,8 +151,8 @@ export function channelFormTopic(
       };
     }),
 
-    start(from: ChannelDraft = emptyDraft): void {
-      draft.set(from);
+    discard(): void {
+      form.discard();
       playerSearch.set('');
     },
 

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatMessageReport, ChatMessageReportStatus } from '../../../core/data/chat/chat-message-report.record';
 import type { ChatModerationLog } from '../../../core/data/chat/chat-moderation-log.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -37,10 +37,10 @@ export function moderationTopic(section: ChatSectionTopic) {
 
   // The lists stay until the next load, also if another league is selected meanwhile.
   const loaded = signal(nothingYet);
-  const loading = signal(false);
   const error = signal<string | null>(null);
+  const loading = oneAtATime(error);
   const tab = signal<ModerationTab>('open_reports');
-  const updatingId = signal('');
+  const update = oneAtATime(error);
   const selectedId = signal<string | null>(null);
 
   const around = computed(() => ({
@@ -59,10 +59,8 @@ export function moderationTopic(section: ChatSectionTopic) {
 
   async function loadAdminChatModerationLogs(): Promise<void> {
     const leagueId = section.selectedLeague()?.id;
-    if (!leagueId || loading()) return;
-    loading.set(true);
-    error.set(null);
-    try {
+    if (!leagueId) return;
+    await loading.run(async () => {
       const [found, logs] = await Promise.all([
         reader.getChatMessageReportsForLeague(leagueId),
         reader.getChatModerationLogsForLeague(leagueId),
@@ -71,11 +69,7 @@ export function moderationTopic(section: ChatSectionTopic) {
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
       loaded.set({ reports: found, deletions: logs });
       updateOpenReportCount(leagueId);
-    } catch (failure) {
-      error.set(failureText(failure, texts().loadFailed));
-    } finally {
-      loading.set(false);
-    }
+    }, texts().loadFailed);
   }
 
   async function updateAdminChatReportStatusFromList(
@@ -83,11 +77,9 @@ export function moderationTopic(section: ChatSectionTopic) {
     status: Exclude<ChatMessageReportStatus, 'open'>,
   ): Promise<void> {
     const report = loaded().reports.find(({ id }) => id === reportId);
-    if (!report || updatingId()) return;
+    if (!report) return;
     const reviewer = { userId: currentUser()?.id, name: currentUser()?.name };
-    updatingId.set(reportId);
-    error.set(null);
-    try {
+    await update.run(async () => {
       await (await data()).updateChatMessageReportStatus(report, status, reviewer);
       const decided = { ...report, status, reviewedByName: reviewer.name || 'Admin', reviewedAt: nowText() };
       loaded.update(({ reports: held, ...others }) => ({
@@ -97,11 +89,7 @@ export function moderationTopic(section: ChatSectionTopic) {
       updateOpenReportCount(report.leagueId);
       selectedId.set(null);
       section.setMessage(texts().decided[status]);
-    } catch (failure) {
-      error.set(failureText(failure, texts().updateFailed));
-    } finally {
-      updatingId.set('');
-    }
+    }, texts().updateFailed);
   }
 
   return {
@@ -119,14 +107,14 @@ export function moderationTopic(section: ChatSectionTopic) {
     openReportCount: computed(() => counted.countByLeague().get(section.selectedLeague()?.id ?? '') ?? 0),
     reports: computed(() => (tab() === 'open_reports' ? openReports() : resolvedReports())),
     deletions,
-    loading: loading.asReadonly(),
+    loading: loading.busy,
     error: error.asReadonly(),
     /**
      * The error if nothing was loaded. The section shows it, because an empty list would look as if there were no
      * reports.
      */
     whyUnread: computed(() => (loaded() === nothingYet ? error() : null)),
-    isUpdating: computed(() => updatingId() !== ''),
+    isUpdating: update.busy,
     selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),
     selectedDeletion: computed(() => deletions().find(({ id }) => id === selectedId())),
     loadAdminChatModerationLogs,

@@ -1,7 +1,7 @@
 import { computed, linkedSignal } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { changedFields, sameFields } from '../../../core/tools/lists';
+import { liveForm } from '../../../shared/live-form';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   mostCustomEmojis,
@@ -22,31 +22,20 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  /** Compared by value: an update of the league with the same settings keeps unsaved edits. */
-  const stored = computed(
-    () => ({ leagueId: leagueId(), ...normalizeLeagueChatSettings(selectedLeague()?.chatSettings) }),
-    { equal: sameFields },
-  );
-  /** Keeps unsaved changes when another admin saves other settings. */
-  const settings = linkedSignal<ReturnType<typeof stored>, LeagueChatSettings>({
-    source: stored,
-    computation: ({ leagueId: of, ...present }, before) =>
-      before && before.source.leagueId === of
-        ? { ...present, ...changedFields<LeagueChatSettings>(before.source, before.value) }
-        : present,
-  });
+  const form = liveForm(() => normalizeLeagueChatSettings(selectedLeague()?.chatSettings), leagueId);
+  const settings = form.value;
   const emojiText = linkedSignal({ source: leagueId, computation: () => '' });
 
   /** Applies the edits to the latest stored settings, which keeps changes of other admins. */
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
     const league = selectedLeague();
     if (!league) return false;
-    const edited = changedFields<LeagueChatSettings>(stored(), settings());
+    const edited = form.edits();
     const changed = ({ chatSettings }: League): LeagueChatSettings => {
       const present = normalizeLeagueChatSettings(chatSettings);
       return { ...present, ...edited, customEmojis: emojis(present.customEmojis) };
     };
-    return section.save(async () => {
+    const isSaved = await section.save(async () => {
       await (
         await data()
       ).changeRecords(async (records) => {
@@ -55,22 +44,24 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       });
       return texts().saved;
     }, texts().saveFailed);
+    if (isSaved) form.discard();
+    return isSaved;
   }
 
   function change(changes: Partial<LeagueChatSettings>): void {
-    settings.update((held) => ({ ...held, ...changes }));
+    form.edit(changes);
     section.clearAdminChatFeedback();
   }
 
   return {
     texts,
-    settings: settings.asReadonly(),
+    settings,
     emojiText: emojiText.asReadonly(),
-    hasChanges: computed(() => Object.keys(changedFields<LeagueChatSettings>(stored(), settings())).length > 0),
+    hasChanges: form.hasEdits,
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
     discard(): void {
-      settings.set(normalizeLeagueChatSettings(selectedLeague()?.chatSettings));
+      form.discard();
       section.clearAdminChatFeedback();
     },
     saveAdminChatFileSettings: (): Promise<boolean> => save(),

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { noEligibleChannel, publicationChoiceTopic } from '../../../domain/match-workflow/publication-choice.topic';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -29,7 +29,7 @@ export function channelPublicationTopic(
   const publications = inject(MatchChatPublicationService);
   const matches = inject(MatchService);
   const matchPublicationTarget = signal<MatchPublicationTarget | undefined>(undefined);
-  const matchPublicationSaving = signal(false);
+  const publishing = oneAtATime({ set: (error) => feedback.showResult({ error: error ?? undefined }) });
 
   const choice = publicationChoiceTopic(computed(() => selectedLeague()?.id ?? ''));
   const leagueName = () => selectedLeague()?.name || 'Liga';
@@ -43,7 +43,7 @@ export function channelPublicationTopic(
   async function confirmMatchPublication(): Promise<void> {
     const [target, league] = [matchPublicationTarget(), selectedLeague()];
     const channelIds = [...choice.chosen()];
-    if (!target || !league || channelIds.length === 0 || matchPublicationSaving()) return;
+    if (!target || !league || channelIds.length === 0 || publishing.busy()) return;
     const texts = communicationTexts[language()];
     const { kind, divisionId, matchId, text } = target;
     const match = matches.getMatchById(divisionId, matchId);
@@ -51,22 +51,17 @@ export function channelPublicationTopic(
       feedback.setMatchError(texts.publishError);
       return;
     }
-    matchPublicationSaving.set(true);
-    try {
+    await publishing.run(async () => {
       await publications.publish({ leagueId: league.id, match, kind, channelIds, text });
       feedback.setMatchMessage(texts.publishSuccess);
       matchPublicationTarget.set(undefined);
-    } catch (error) {
-      feedback.setMatchError(failureText(error, texts.publishError));
-    } finally {
-      matchPublicationSaving.set(false);
-    }
+    }, texts.publishError);
   }
 
   return {
     canPublish: publications.canPublish,
     matchPublicationTarget: matchPublicationTarget.asReadonly(),
-    matchPublicationSaving: matchPublicationSaving.asReadonly(),
+    matchPublicationSaving: publishing.busy,
     selectedMatchPublicationChannelIds: choice.chosen,
     matchPublicationChannelOptions: choice.options,
     matchPublicationChannelFailure: choice.failure,
@@ -90,10 +85,10 @@ export function channelPublicationTopic(
         text: buildFinalizedMatchChatMessage(item, leagueName(), language()),
       }),
     toggleMatchPublicationChannel(channelId: string): void {
-      if (!matchPublicationSaving()) choice.toggle(channelId);
+      if (!publishing.busy()) choice.toggle(channelId);
     },
     closeMatchPublicationModal(): void {
-      if (!matchPublicationSaving()) matchPublicationTarget.set(undefined);
+      if (!publishing.busy()) matchPublicationTarget.set(undefined);
     },
     confirmMatchPublication,
   };

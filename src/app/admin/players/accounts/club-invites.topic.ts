@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { clock } from '../../../core/tools/clock';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { Refusal } from '../../../core/connection/refusal';
 
 import { appWebHost } from '../../../../config/hosts.config';
@@ -13,6 +14,7 @@ import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.ru
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
@@ -69,7 +71,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
   /** People who were just invited. Their rows keep their position, because the admin sends the email from there. */
   const justInvited = signal<ReadonlySet<string>>(new Set());
-  const sendingInviteId = signal('');
+  const sending = oneAtATime(inject(ActionMessagesService));
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
   /** The pending invite of the person, if any. */
@@ -236,16 +238,9 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
 
   async function sendClubAccountInviteEmail(item: ClubAccountSummaryItem): Promise<void> {
     const invite = getClubAccountInviteForItem(item);
-    if (!invite || sendingInviteId()) return;
-    sendingInviteId.set(invite.id);
-    try {
-      await emails.sendInviteEmail(invite.id);
-      setMessage(texts().emailSent(invite.email));
-    } catch (failure) {
-      setError(failureWords(() => texts().emailFailed)(failure));
-    } finally {
-      sendingInviteId.set('');
-    }
+    if (!invite) return;
+    const send = () => emails.sendInviteEmail(invite.id);
+    if (await sending.run(send, texts().emailFailed, invite.id)) setMessage(texts().emailSent(invite.email));
   }
 
   async function deleteClubAccountInvite(item: ClubAccountSummaryItem): Promise<void> {
@@ -299,7 +294,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     candidates,
     chosen,
     progress: progress.asReadonly(),
-    sendingInviteId: sendingInviteId.asReadonly(),
+    sendingInviteId: sending.busyWith,
     getClubAccountInviteForItem,
     isClubAccountInviteSelectable: ({ id }: ClubAccountSummaryItem): boolean => candidateIds().has(id),
     isClubAccountInviteSelected: ({ id }: ClubAccountSummaryItem): boolean => chosenIds().has(id),

@@ -4,6 +4,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { emailKey } from '../../../core/names/text-keys';
 import { isPlayerEmailInvalid } from '../people/person.rules';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
+import { liveForm } from '../../../shared/live-form';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { createFailureMessage } from '../creation/create-failure.rules';
 import { creationTexts } from '../creation/creation.texts';
@@ -34,13 +35,11 @@ interface Around {
   readonly moves: RosterMovesTopic;
 }
 
-const emptyForm: PlayerIdentityForm = { name: '', nickname: '', email: '', gender: 'male' };
-
-const formOf = ({ displayName, nickname = '', email = '', gender }: PlayerDirectoryItem): PlayerIdentityForm => ({
-  name: displayName,
-  nickname,
-  email,
-  gender,
+const formOf = (player?: PlayerDirectoryItem): PlayerIdentityForm => ({
+  name: player?.displayName ?? '',
+  nickname: player?.nickname ?? '',
+  email: player?.email ?? '',
+  gender: player?.gender ?? 'male',
 });
 
 export function playerDetailTopic({ host, club, directory, lock, moves }: Around) {
@@ -49,8 +48,6 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
 
   const opened = signal<PlayerDirectoryItem | undefined>(undefined);
   const isEditing = signal(false);
-  const form = signal(emptyForm);
-  const before = signal(emptyForm);
   /** The edited placements, by league. */
   const chosen = signal<ReadonlyMap<string, LeaguePlacement & Pick<PlayerLeagueDraft, 'seen'>>>(new Map());
 
@@ -64,6 +61,8 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const found = directory.items().find(isChosen) ?? chosen;
     return { ...directory.detailOf(found), isGloballyDisabled: isPlayerGloballyDisabled(found) };
   });
+  const fields = liveForm(() => formOf(item()));
+  const form = fields.value;
   const identity = computed(() => item()?.identityKey);
   const ownPlaces = computed(() => {
     const shown = item();
@@ -95,7 +94,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   const isEmailOfDisabled = computed(() => {
     const { name: displayName, nickname, email } = form();
     const meant = directory.findPersonMeant({ displayName, nickname, email }, identity());
-    return emailKey(email) !== emailKey(before().email) && !!disabledOwner(email, emailConflict(), meant);
+    return emailKey(email) !== emailKey(item()?.email) && !!disabledOwner(email, emailConflict(), meant);
   });
   const identityWarning = computed(() =>
     identityConflict()
@@ -116,10 +115,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   );
 
   function syncPlayerDetailForm(): void {
-    const shown = item();
-    if (!shown) return;
-    form.set(formOf(shown));
-    before.set(formOf(shown));
+    fields.discard();
     chosen.set(new Map());
   }
 
@@ -147,7 +143,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
   return {
     item,
     isEditing: isEditing.asReadonly(),
-    form: form.asReadonly(),
+    form,
     visibleDrafts: computed(() => (isEditing() ? drafts() : drafts().filter(({ status }) => status !== 'removed'))),
     isEmailInvalid,
     emailConflict,
@@ -190,11 +186,11 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       clearMessages();
     },
     changeForm(changes: Partial<PlayerIdentityForm>): void {
-      form.update((typed) => ({ ...typed, ...changes }));
+      fields.edit(changes);
       clearMessages();
     },
     changeGender(gender: UserGender): void {
-      form.update((typed) => ({ ...typed, gender }));
+      fields.edit({ gender });
       clearMessages();
     },
     changeLeagueParticipation: (leagueId: string, status: LeagueParticipation): void =>
@@ -207,7 +203,13 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       if (!allows(rights.canEditPlayers()) || !shown || !canSavePlayerDetails()) return;
       await save(
         async () => {
-          const { card, hasEndedInvite } = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());
+          const { card, hasEndedInvite } = await saving.storePlayer(
+            shown,
+            ownPlaces(),
+            form(),
+            formOf(shown),
+            drafts(),
+          );
           openPlayerDetails({ ...shown, clubPlayerId: card.id });
           const { inviteEnded, saved } = playerDetailTexts[language()];
           return hasEndedInvite ? inviteEnded(card.displayName) : saved;

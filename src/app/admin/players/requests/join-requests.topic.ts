@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import {
   ClubJoinRequestService,
@@ -37,7 +38,7 @@ export function joinRequestsTopic(
   const error = signal<string | null>(null);
   /** Whether players can find the club. Undefined until loaded. */
   const isVisible = linkedSignal(() => known()?.joinRequestsEnabled);
-  const isVisibilitySaving = signal(false);
+  const savingVisibility = oneAtATime(error);
   /** The request whose decision is being stored. */
   const resolvingId = signal('');
 
@@ -50,6 +51,10 @@ export function joinRequestsTopic(
     return answer && { ...answer, candidates: answer.candidates.map((card) => ({ ...card, called: called(card) })) };
   });
   const dialogError = signal<string | null>(null);
+  function showError(reason: string | null): void {
+    error.set(resolved() ? null : reason);
+    dialogError.set(resolved() ? reason : null);
+  }
   const mode = signal<Mode>('associate');
   const playerId = signal('');
   const query = signal('');
@@ -72,16 +77,10 @@ export function joinRequestsTopic(
   async function toggleClubJoinRequestsEnabled(wanted: boolean): Promise<void> {
     const clubId = club.clubId();
     if (!clubId) return;
-    isVisibilitySaving.set(true);
-    error.set(null);
-    try {
+    await savingVisibility.run(async () => {
       await service.setJoinRequestsEnabled(clubId, wanted);
       if (club.clubId() === clubId) isVisible.set(wanted);
-    } catch (failure) {
-      error.set(failureText(failure, texts().visibilityError));
-    } finally {
-      isVisibilitySaving.set(false);
-    }
+    }, texts().visibilityError);
   }
 
   function show(request: ClubJoinRequest | undefined): void {
@@ -118,21 +117,19 @@ export function joinRequestsTopic(
     resolution?: ClubJoinResolution,
   ): Promise<boolean> {
     resolvingId.set(id);
-    error.set(null);
-    dialogError.set(null);
-    try {
+    // An admin may decide about the next request before this decision is stored.
+    const isStored = await oneAtATime({ set: showError }).run(async () => {
       await service.resolveRequest(id, decision, resolution);
       await loadClubJoinRequests();
-      return true;
-    } catch (failure) {
-      const reason = failureText(failure, texts().answerError);
-      // Another admin may have answered the request: reload to remove it from the list.
-      if (judgeFailure(failure).sentence) await loadClubJoinRequests();
-      (resolved() ? dialogError : error).set(reason);
-      return false;
-    } finally {
-      resolvingId.set('');
-    }
+    }, explained);
+    resolvingId.set('');
+    return isStored;
+  }
+
+  async function explained(failure: unknown): Promise<string> {
+    // Another admin may have answered the request: reload to remove it from the list.
+    if (judgeFailure(failure).sentence) await loadClubJoinRequests();
+    return failureText(failure, texts().answerError);
   }
 
   /**
@@ -180,7 +177,7 @@ export function joinRequestsTopic(
     /** The error if the requests were never loaded. An empty list would be wrong then. */
     whyUnread: computed(() => (known() ? null : error())),
     isVisible: isVisible.asReadonly(),
-    isVisibilitySaving: isVisibilitySaving.asReadonly(),
+    isVisibilitySaving: savingVisibility.busy,
     resolvingId: resolvingId.asReadonly(),
     loadClubJoinRequests,
     toggleClubJoinRequestsEnabled,

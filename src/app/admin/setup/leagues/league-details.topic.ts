@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
@@ -30,7 +31,9 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const name = computed(() => typedName() ?? pendingRenameLeague()?.name ?? '');
   const presetColor = signal<string | null>(null);
   const error = signal<string | null>(null);
-  const saving = signal(false);
+  const saving = oneAtATime(error);
+  const explained = (failure: unknown): string =>
+    refusalText(failure, { ...setupRefusals, other: 'Erro ao atualizar detalhes da liga.' });
 
   function open(league: League | null): void {
     opened.set(league);
@@ -52,14 +55,12 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   async function confirmRenameSetupLeague(): Promise<void> {
     const league = pendingRenameLeague();
     const newName = name().trim();
-    if (!league || saving()) return;
+    if (!league || saving.busy()) return;
     if (!newName) return error.set('Indica o novo nome da liga.');
     const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
     if (conflict) return error.set(`Já existe uma liga com o nome ${conflict.name}.`);
 
-    saving.set(true);
-    error.set(null);
-    try {
+    await saving.run(async () => {
       const { url, storagePath } = await logo.store(async (file) =>
         (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
       );
@@ -76,11 +77,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
       leagues.selectLeague(league);
       rows.tell({ message: 'Detalhes da liga atualizados.', error: rows.error() ?? undefined });
       open(null);
-    } catch (failure) {
-      error.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao atualizar detalhes da liga.' }));
-    } finally {
-      saving.set(false);
-    }
+    }, explained);
   }
 
   return {
@@ -89,10 +86,10 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     renameLeagueLogoUrl: logo.url,
     renameLeaguePresetColor: presetColor.asReadonly(),
     renameLeagueError: error.asReadonly(),
-    renameLeagueSaving: saving.asReadonly(),
+    renameLeagueSaving: saving.busy,
     requestRenameSetupLeague: (league: League) => open(league),
     cancelRenameSetupLeague: () => {
-      if (!saving()) open(null);
+      if (!saving.busy()) open(null);
     },
     onRenameLeagueNameInput: (typed: string) => {
       typedName.set(typed);

@@ -1,5 +1,6 @@
 import { computed, inject, signal, untracked } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -37,8 +38,8 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
 
   const leagueId = signal<string | null>(null);
   const typed = signal('');
-  const saving = signal(false);
   const error = signal<string | null>(null);
+  const { busy: saving, run } = oneAtATime(error);
   const pendingResetSeasonItem = computed(() => rows.itemOfLeague(leagueId()));
   const divisionIds = computed(() =>
     divisions.getDivisionsForSeason(pendingResetSeasonItem()?.activeSeason?.id ?? '').map(({ id }) => id),
@@ -58,6 +59,11 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   });
   const isConfirmed = computed(() => isConfirmedBy('REPOR', typed()));
 
+  function explained(failure: unknown): string {
+    console.error('Failed to reset season competition data:', failure);
+    return refusalText(failure, { ...setupRefusals, other: 'Erro ao repor a época.' });
+  }
+
   function open(id: string | null): void {
     leagueId.set(id);
     typed.set('');
@@ -69,10 +75,8 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     const season = item?.activeSeason;
     if (!season || saving()) return;
     if (!isConfirmed()) return error.set('Confirma a reposição escrevendo REPOR.');
-    saving.set(true);
-    error.set(null);
     rows.tell();
-    try {
+    await run(async () => {
       const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
       const played = untracked(() => seasonDivisions.flatMap(({ id }) => matches.getMatchesForDivision(id)));
       const isComplete = areDivisionsComplete(
@@ -99,12 +103,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       rows.tell({
         message: `A ${season.name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,
       });
-    } catch (failure) {
-      console.error('Failed to reset season competition data:', failure);
-      error.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao repor a época.' }));
-    } finally {
-      saving.set(false);
-    }
+    }, explained);
   }
 
   return {
@@ -112,7 +111,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     consequences: computed(() => [returning(), cancelled()].filter(Boolean).join(' ')),
     typed,
     isConfirmed,
-    resetSeasonSaving: saving.asReadonly(),
+    resetSeasonSaving: saving,
     resetSeasonError: error.asReadonly(),
     requestResetSeasonForLeague: (league: League) => {
       if (!rows.itemOfLeague(league.id)?.activeSeason) return;

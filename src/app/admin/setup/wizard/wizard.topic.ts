@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
@@ -52,8 +53,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   const setupWizardOpen = signal(false);
   const currentStep = signal<SetupWizardStep>('welcome');
-  const saving = signal(false);
   const wizardError = signal<string | null>(null);
+  const saving = oneAtATime(wizardError);
+  const explained = (failure: unknown): string =>
+    refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' });
   const wizardMessage = signal<string | null>(null);
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
@@ -151,7 +154,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function closeSetupWizard(): void {
-    if (saving()) return;
+    if (saving.busy()) return;
     setupWizardOpen.set(false);
     wizardError.set(null);
   }
@@ -218,11 +221,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   async function finishSetupWizard(): Promise<void> {
     const problem = problemBeforeFinish();
-    if (saving() || problem) return wizardError.set(problem ?? null);
-    saving.set(true);
-    wizardError.set(null);
-    wizardMessage.set(null);
-    try {
+    if (saving.busy() || problem) return wizardError.set(problem ?? null);
+    await saving.run(async () => {
+      wizardMessage.set(null);
       if (!club && isConfigured) throw new Error(noClub);
       // Read the people again, because others may have been added to the club since, also by an earlier attempt.
       await readClubPeople();
@@ -243,11 +244,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       if (!seededFrom) setupWizardOpen.set(false);
       leagues.selectLeague(league);
       leagueData.markLeagueStale(league.id);
-    } catch (failure) {
-      wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' }));
-    } finally {
-      saving.set(false);
-    }
+    }, explained);
   }
 
   /** Closes the wizard. Its fields then show the rules of the selected league again. */
@@ -259,7 +256,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   return {
     setupWizardOpen: setupWizardOpen.asReadonly(),
     currentStep: currentStep.asReadonly(),
-    saving: saving.asReadonly(),
+    saving: saving.busy,
     wizardError: wizardError.asReadonly(),
     wizardMessage: wizardMessage.asReadonly(),
     fields: fields.asReadonly(),

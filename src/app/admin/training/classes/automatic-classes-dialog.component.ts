@@ -12,7 +12,7 @@ import { durations, levels } from './class-plan-fields';
   selector: 'app-automatic-classes-dialog',
   imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
-    @let saving = section().saving();
+    @let saving = automatic().saving();
     @let plan = automatic().plan();
     @let count = automatic().automaticGroupPreviewCount();
     @let coachError = automatic().getAutomaticGroupFieldError('coachId');

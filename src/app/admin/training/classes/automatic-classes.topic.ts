@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
 import { clock } from '../../../core/tools/clock';
@@ -24,7 +25,8 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   /** Stays the same when a plan is retried, so that the server creates the classes once. */
   const requestId = linkedSignal({ source: plan, computation: uniqueId });
   const fieldErrors = signal<ClassFieldErrors>({});
-  const submitError = signal('');
+  const submitError = signal<string | null>(null);
+  const saving = oneAtATime(submitError);
 
   const previewCount = computed(() => {
     const { coachId, durationMinutes } = plan();
@@ -37,7 +39,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
 
   function clearErrors(): void {
     fieldErrors.set({});
-    submitError.set('');
+    submitError.set(null);
   }
 
   function openAutomaticGroupGenerator(): void {
@@ -48,7 +50,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   }
 
   function closeAutomaticGroupGenerator(): void {
-    if (section.saving()) return;
+    if (saving.busy()) return;
     open.set(false);
     clearErrors();
   }
@@ -61,25 +63,22 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
 
   async function generateAutomaticGroups(): Promise<void> {
     const clubId = section.clubId();
-    if (!clubId || section.saving()) return;
+    if (!clubId || saving.busy()) return;
     fieldErrors.set(validatePlan(plan(), section.texts()));
-    submitError.set('');
+    submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
     if (previewCount() === 0) return submitError.set(section.texts().noFreePeriods);
-    const saved = await section.save(
-      async () => {
-        const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
-        return section.texts().classesCreated(createdCount);
-      },
-      section.texts().classesNotCreated,
-      (text) => submitError.set(text),
-    );
-    if (saved) closeAutomaticGroupGenerator();
+    const isDone = await saving.run(async () => {
+      const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
+      section.succeed(section.texts().classesCreated(createdCount));
+    }, section.texts().classesNotCreated);
+    if (isDone) closeAutomaticGroupGenerator();
   }
 
   return {
     automaticGroupEditorOpen: open.asReadonly(),
     plan: plan.asReadonly(),
+    saving: saving.busy,
     submitError: submitError.asReadonly(),
     automaticGroupPreviewCount: previewCount,
     getAutomaticGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',

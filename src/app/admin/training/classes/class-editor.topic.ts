@@ -1,10 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/training/training-group.record';
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
-import { editsSince } from '../../shared/edits-since';
+import { liveForm } from '../../../shared/live-form';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
   groupFieldForError,
@@ -44,12 +45,16 @@ const checkedFields: readonly string[] = [
 export function classEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const groupEditorOpen = signal(false);
-  const editingGroupId = signal('');
+  const opened = signal<TrainingGroup | undefined>(undefined);
+  const blank = signal(emptyForm());
   let requestId = '';
-  const form = signal(emptyForm());
-  let withEdits = editsSince(form());
+  const form = liveForm(() => {
+    const group = opened();
+    return group ? formOf(section.getGroup(group.id) ?? group) : blank();
+  });
   const fieldErrors = signal<ClassFieldErrors>({});
-  const submitError = signal('');
+  const submitError = signal<string | null>(null);
+  const saving = oneAtATime(submitError);
 
   function emptyForm(): ClassForm {
     return {
@@ -67,77 +72,76 @@ export function classEditorTopic(section: TrainingSectionTopic) {
 
   function clearErrors(): void {
     fieldErrors.set({});
-    submitError.set('');
+    submitError.set(null);
   }
 
-  function open(groupId: string, fields: ClassForm): void {
-    editingGroupId.set(groupId);
+  function open(group?: TrainingGroup): void {
+    opened.set(group);
+    blank.set(emptyForm());
     requestId = uniqueId();
-    form.set(fields);
-    withEdits = editsSince(fields);
+    form.discard();
     clearErrors();
     section.clearMessage();
     groupEditorOpen.set(true);
   }
 
   function closeGroupEditor(): void {
-    if (section.saving()) return;
+    if (saving.busy()) return;
     groupEditorOpen.set(false);
     clearErrors();
   }
 
   /** Clears the error of each changed field. */
   function change(fields: Partial<ClassForm>): void {
-    form.update((before) => ({ ...before, ...fields }));
+    form.edit(fields);
     const changed = Object.keys(fields).filter((name) => checkedFields.includes(name));
     if (changed.length === 0) return;
-    submitError.set('');
+    submitError.set(null);
     fieldErrors.update((errors) =>
       Object.fromEntries(Object.entries(errors).filter(([name]) => !changed.includes(name))),
     );
   }
 
   const changeSlots = (slots: (before: readonly TrainingWeeklySlot[]) => readonly TrainingWeeklySlot[]): void =>
-    change({ weeklySlots: slots(form().weeklySlots) });
+    change({ weeklySlots: slots(form.value().weeklySlots) });
+
+  /** Shows an error about one field at this field. */
+  function explained(failure: unknown): string | null {
+    const text = section.errorMessage(failure, section.texts().classNotSaved);
+    const field = groupFieldForError(failure);
+    if (!field) return text;
+    fieldErrors.update((errors) => ({ ...errors, [field]: text }));
+    return null;
+  }
 
   async function saveGroup(): Promise<void> {
     const clubId = section.clubId();
-    if (!clubId || section.saving()) return;
-    fieldErrors.set(validateGroupFields(form(), section.texts()));
-    submitError.set('');
+    if (!clubId || saving.busy()) return;
+    fieldErrors.set(validateGroupFields(form.value(), section.texts()));
+    submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
-    const saved = await section.save(
-      async () => {
-        const identity = editingGroupId() ? { groupId: editingGroupId() } : { requestId };
-        const stored = section.getGroup(editingGroupId());
-        const fields = withEdits(form(), stored ? formOf(stored) : undefined);
-        await training.saveGroup({ ...fields, ...identity, clubId, endDate: fields.endDate.trim() || undefined });
-        return section.texts().classSaved;
-      },
-      section.texts().classNotSaved,
-      (text, failure) => {
-        const field = groupFieldForError(failure);
-        if (field) fieldErrors.update((errors) => ({ ...errors, [field]: text }));
-        else submitError.set(text);
-      },
-    );
-    if (saved) closeGroupEditor();
+    const identity = opened() ? { groupId: opened()?.id } : { requestId };
+    const group = { ...form.value(), ...identity, clubId, endDate: form.value().endDate.trim() || undefined };
+    if (!(await saving.run(() => training.saveGroup(group), explained))) return;
+    closeGroupEditor();
+    section.succeed(section.texts().classSaved);
   }
 
   return {
     groupEditorOpen: groupEditorOpen.asReadonly(),
-    editingGroupId: editingGroupId.asReadonly(),
-    form: form.asReadonly(),
+    editingGroupId: computed(() => opened()?.id ?? ''),
+    form: form.value,
+    saving: saving.busy,
     submitError: submitError.asReadonly(),
     /** The class's coach if they are no longer active, until another one is selected. */
     formerCoach: computed(() => {
-      const coach = section.coaches().find(({ id }) => id === form().coachId);
+      const coach = section.coaches().find(({ id }) => id === form.value().coachId);
       if (!coach || coach.status === 'active') return undefined;
       return { id: coach.id, label: `${coach.name} · ${section.getStatusLabel(coach.status)}` };
     }),
     getGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',
-    openNewGroup: (): void => open('', emptyForm()),
-    editGroup: (group: TrainingGroup): void => open(group.id, formOf(group)),
+    openNewGroup: (): void => open(),
+    editGroup: (group: TrainingGroup): void => open(group),
     closeGroupEditor,
     change,
     addWeeklySlot: (): void => changeSlots((slots) => [...slots, newSlot()]),

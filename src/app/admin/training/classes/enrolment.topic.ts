@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { known, liveAnswer, Unread } from '../../../core/data/live-records';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
@@ -29,8 +30,8 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   const selectedGroupDetailId = signal('');
   const pickerOpen = signal(false);
   const query = signal('');
-  const playerError = signal('');
-  const addingPlayerUserId = signal('');
+  const playerError = signal<string | null>(null);
+  const adding = oneAtATime(playerError);
   /** Incremented to repeat a failed query. */
   const tries = signal(0);
   const players = liveAnswer<readonly ClubPlayer[]>(() => {
@@ -73,16 +74,16 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   });
 
   function closeManualPlayerPicker(): void {
-    if (addingPlayerUserId()) return;
+    if (adding.busy()) return;
     pickerOpen.set(false);
     query.set('');
-    playerError.set('');
+    playerError.set(null);
   }
 
   function openManualPlayerPicker(group: TrainingGroup): void {
     if (isFull(group)) return;
     query.set('');
-    playerError.set('');
+    playerError.set(null);
     pickerOpen.set(true);
     if (players() instanceof Unread) tries.update((count) => count + 1);
   }
@@ -95,22 +96,14 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   async function addManualPlayer(group: TrainingGroup, player: ClubPlayer): Promise<void> {
     const { clubId, id: groupId } = group;
     const userId = player.userId?.trim();
-    if (!userId || addingPlayerUserId()) return;
+    if (!userId || adding.busy()) return;
     const texts = section.texts();
     const question = `${whoIs(player)}\n${section.nameOf(group)}`;
     if (!(await section.isSure(texts.addPlayerTitle, question, texts.addPlayer))) return;
-    addingPlayerUserId.set(userId);
-    playerError.set('');
-    try {
-      await training.addGroupParticipant({ clubId, groupId, userId });
-      addingPlayerUserId.set('');
-      closeManualPlayerPicker();
-      section.succeed(section.texts().playerAdded(player.displayName));
-    } catch (failure) {
-      playerError.set(section.errorMessage(failure, section.texts().playerNotAdded));
-    } finally {
-      addingPlayerUserId.set('');
-    }
+    const add = () => training.addGroupParticipant({ clubId, groupId, userId });
+    if (!(await adding.run(add, texts.playerNotAdded, userId))) return;
+    closeManualPlayerPicker();
+    section.succeed(section.texts().playerAdded(player.displayName));
   }
 
   async function removePlayer(group: TrainingGroup, player: EnrolledPlayer): Promise<void> {
@@ -146,7 +139,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     manualPlayerError: computed(
       () => playerError() || (players() instanceof Unread ? section.texts().playersNotLoaded : ''),
     ),
-    addingPlayerUserId: addingPlayerUserId.asReadonly(),
+    addingPlayerUserId: adding.busyWith,
     manualPlayerCandidates,
     arePlayersUnread: computed(() => players() instanceof Unread),
     openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),

@@ -12,7 +12,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
   selector: 'app-coach-editor-dialog',
   imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, WeekGridComponent],
   template: `
-    @let saving = section().saving();
+    @let saving = editor().saving();
     @let selected = editor().coachAvailabilitySelectedCount();
     <app-translated-dialog
       [eyebrow]="'Treinadores' | phrase"
@@ -52,7 +52,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
               maxlength="120"
               autocomplete="off"
               [value]="editor().coachName()"
-              (input)="editor().coachName.set(name.value)"
+              (input)="editor().edit({ name: name.value })"
             />
             <span class="hint">
               Toca na imagem para adicionar ou alterar. Sem fotografia será usado o avatar automático.
@@ -67,7 +67,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
             rows="5"
             maxlength="1200"
             [value]="editor().coachDescription()"
-            (input)="editor().coachDescription.set(description.value)"
+            (input)="editor().edit({ description: description.value })"
           ></textarea>
           <span class="hint counter numbers">{{ editor().coachDescription().length }}/1200</span>
         </label>

@@ -1,13 +1,13 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
-import type { WeekCell } from '../../../shared/week-grid/week-cells.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
-import { editsSince } from '../../shared/edits-since';
+import { liveForm } from '../../../shared/live-form';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { availabilityOfCells, cellsOfAvailability } from './coach-availability.rules';
 
@@ -32,24 +32,23 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   let requestId = '';
   /** Stays true while the photo of a new coach is retried, although the coach already has an id. */
   const isNewCoach = signal(true);
-  let withEdits = editsSince(formOf());
-  const coachName = signal('');
-  const coachDescription = signal('');
+  const stored = () => section.coaches().find(({ id }) => id === editingCoachId());
+  const form = liveForm(() => formOf(stored()));
+  const cells = computed(() => form.value().cells);
   const coachPhotoFile = signal<File | null>(null);
   const coachPhotoPreview = signal('');
-  const coachEditorError = signal('');
-  const coachAvailabilityGridSelection = signal<ReadonlySet<WeekCell>>(new Set());
+  const coachEditorError = signal<string | null>(null);
+  const saving = oneAtATime(coachEditorError);
 
   const painting = weekPaintingTopic(
     {
-      saving: section.saving,
-      selection: coachAvailabilityGridSelection,
-      paint: (cells, selected) =>
-        coachAvailabilityGridSelection.update((painted) => {
-          const next = new Set(painted);
-          for (const cell of cells) next[selected ? 'add' : 'delete'](cell);
-          return next;
-        }),
+      saving: saving.busy,
+      selection: cells,
+      paint: (painted, selected) => {
+        const next = new Set(cells());
+        for (const cell of painted) next[selected ? 'add' : 'delete'](cell);
+        form.edit({ cells: next });
+      },
     },
     computed(() =>
       ([1, 2, 3, 4, 5, 6, 7] as const).map((value) => {
@@ -69,19 +68,15 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     editingCoachId.set(coach?.id ?? '');
     requestId = uniqueId();
     isNewCoach.set(!coach);
-    const form = formOf(coach);
-    withEdits = editsSince(form);
-    coachName.set(form.name);
-    coachDescription.set(form.description);
-    coachAvailabilityGridSelection.set(form.cells);
+    form.discard();
     clearPhoto(coach?.photoUrl);
-    coachEditorError.set('');
+    coachEditorError.set(null);
     section.clearMessage();
     coachEditorOpen.set(true);
   }
 
   function closeCoachEditor(): void {
-    if (section.saving()) return;
+    if (saving.busy()) return;
     painting.cancelAvailabilityPaint();
     coachEditorOpen.set(false);
   }
@@ -98,30 +93,23 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
 
   async function saveCoach(): Promise<void> {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
-    if (!clubId || !uploadedByUserId || section.saving()) return;
-    if (coachAvailabilityGridSelection().size === 0) return section.fail(section.texts().noAvailability);
-    coachEditorError.set('');
-    const saved = await section.save(
-      async () => {
-        await store(clubId, uploadedByUserId);
-        return section.texts().coachSaved;
-      },
-      section.texts().coachNotSaved,
-      (text) => coachEditorError.set(text),
-    );
-    if (saved) closeCoachEditor();
+    if (!clubId || !uploadedByUserId || saving.busy()) return;
+    if (cells().size === 0) return section.fail(section.texts().noAvailability);
+    if (!(await saving.run(() => store(clubId, uploadedByUserId), section.texts().coachNotSaved))) return;
+    closeCoachEditor();
+    section.succeed(section.texts().coachSaved);
   }
 
   /** A new coach with a photo stays a draft until the photo is uploaded. The old photo is deleted last. */
   async function store(clubId: string, uploadedByUserId: string): Promise<void> {
     const file = coachPhotoFile();
-    const before = section.coaches().find(({ id }) => id === editingCoachId());
-    const form = { name: coachName(), description: coachDescription(), cells: coachAvailabilityGridSelection() };
-    const { cells, ...named } = withEdits(form, before && formOf(before));
+    const before = stored();
+    const { name, description } = form.value();
     const profile = {
       clubId,
-      ...named,
-      availability: availabilityOfCells(cells),
+      name,
+      description,
+      availability: availabilityOfCells(cells()),
       photoUrl: before?.photoUrl,
       photoStoragePath: before?.photoStoragePath,
     };
@@ -164,17 +152,19 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   return {
     painting,
     coachEditorOpen: coachEditorOpen.asReadonly(),
+    saving: saving.busy,
     isNewCoach: isNewCoach.asReadonly(),
-    coachName,
-    coachDescription,
+    coachName: computed(() => form.value().name),
+    coachDescription: computed(() => form.value().description),
+    edit: form.edit,
     coachPhotoPreview: coachPhotoPreview.asReadonly(),
     coachEditorError: coachEditorError.asReadonly(),
-    coachAvailabilitySelectedCount: computed(() => coachAvailabilityGridSelection().size),
+    coachAvailabilitySelectedCount: computed(() => cells().size),
     openNewCoach: (): void => open(),
     editCoach: (coach: TrainingCoach): void => open(coach),
     closeCoachEditor,
     selectCoachPhoto,
-    clearCoachAvailabilityGrid: (): void => coachAvailabilityGridSelection.set(new Set()),
+    clearCoachAvailabilityGrid: (): void => form.edit({ cells: new Set() }),
     saveCoach,
     archiveCoach,
   };

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { CoachUnavailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { dateFormat } from '../../../core/language/date-format';
 import { clock } from '../../../core/tools/clock';
@@ -16,7 +17,8 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
   const month = signal('');
   const selectedDates = signal<ReadonlySet<string>>(new Set());
   const kind = signal<CoachUnavailability['kind']>('unavailable');
-  const submitError = signal('');
+  const submitError = signal<string | null>(null);
+  const saving = oneAtATime(submitError);
 
   const coach = computed(() => section.coaches().find(({ id }) => id === coachId()) ?? null);
   const calendarDays = computed(() =>
@@ -33,20 +35,20 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
     month.set(firstOfMonth(clock.today()));
     selectedDates.set(new Set());
     kind.set('unavailable');
-    submitError.set('');
+    submitError.set(null);
     section.clearMessage();
   }
 
   function closeCoachUnavailability(): void {
-    if (section.saving()) return;
+    if (saving.busy()) return;
     coachId.set('');
     selectedDates.set(new Set());
-    submitError.set('');
+    submitError.set(null);
   }
 
   function toggleCoachUnavailabilityDate(day: CoachUnavailabilityDay): void {
     if (day.isPast && !day.kind) return;
-    submitError.set('');
+    submitError.set(null);
     selectedDates.update((dates) => {
       const next = new Set(dates);
       if (!next.delete(day.date)) next.add(day.date);
@@ -56,21 +58,16 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   async function saveCoachUnavailability(remove = false): Promise<void> {
     const absent = coach();
-    if (!absent || selectedDates().size === 0 || section.saving()) return;
-    submitError.set('');
+    if (!absent || selectedDates().size === 0) return;
+    submitError.set(null);
     const dates = [...selectedDates()];
     const kept = absent.unavailability.filter(({ date }) => !dates.includes(date));
     const marked = remove ? [] : dates.map((date) => ({ date, kind: kind() }));
     const unavailability = [...kept, ...marked].sort((a, b) => (a.date < b.date ? -1 : 1));
-    const saved = await section.save(
-      async () => {
-        await training.saveCoachUnavailability({ clubId: absent.clubId, coachId: absent.id, unavailability, dates });
-        return remove ? section.texts().daysRemoved : section.texts().daysSaved;
-      },
-      section.texts().daysNotSaved,
-      (text) => submitError.set(text),
-    );
-    if (saved) closeCoachUnavailability();
+    const changes = { clubId: absent.clubId, coachId: absent.id, unavailability, dates };
+    if (!(await saving.run(() => training.saveCoachUnavailability(changes), section.texts().daysNotSaved))) return;
+    closeCoachUnavailability();
+    section.succeed(remove ? section.texts().daysRemoved : section.texts().daysSaved);
   }
 
   return {
@@ -79,6 +76,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
     calendarDays,
     selectedDates: selectedDates.asReadonly(),
     kind,
+    saving: saving.busy,
     submitError: submitError.asReadonly(),
     getUnavailabilityKindLabel: (of: CoachUnavailability['kind']): string =>
       of === 'vacation' ? section.texts().vacation : section.texts().unavailable,

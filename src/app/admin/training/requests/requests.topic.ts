@@ -1,5 +1,6 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { TrainingJoinRequest } from '../../../core/data/training/training-join-request.record';
 import { TrainingService } from '../../../domain/training/training.service';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -10,7 +11,7 @@ export type RequestsTopic = ReturnType<typeof requestsTopic>;
 /** Join requests, which are answered one at a time. */
 export function requestsTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
-  const resolvingRequestId = signal('');
+  const resolving = oneAtATime(section);
 
   const getGroupName = (groupId: string): string => {
     const group = section.getGroup(groupId);
@@ -18,26 +19,18 @@ export function requestsTopic(section: TrainingSectionTopic) {
   };
 
   async function resolveRequest(request: TrainingJoinRequest, decision: 'accepted' | 'rejected'): Promise<void> {
-    if (resolvingRequestId()) return;
+    if (resolving.busy()) return;
     const texts = section.texts();
-    await section.confirmed(
-      [texts.resolveTitle[decision], `${request.displayName} · ${getGroupName(request.groupId)}`],
-      async () => {
-        resolvingRequestId.set(request.id);
-        try {
-          await training.resolveRequest(request.clubId, request.id, decision);
-        } finally {
-          resolvingRequestId.set('');
-        }
-      },
-      { done: texts.resolved[decision], failed: texts.notResolved },
-    );
+    const question = `${request.displayName} · ${getGroupName(request.groupId)}`;
+    if (!(await section.isSure(texts.resolveTitle[decision], question))) return;
+    const resolve = () => training.resolveRequest(request.clubId, request.id, decision);
+    if (await resolving.run(resolve, texts.notResolved, request.id)) section.succeed(texts.resolved[decision]);
   }
 
   const formatRequestDate = (value: string): string => formatTimestamp(value, section.language()) || '—';
 
   return {
-    resolvingRequestId: resolvingRequestId.asReadonly(),
+    resolvingRequestId: resolving.busyWith,
     getGroupName,
     resolveRequest,
     isRefused: ({ clubId, id }: TrainingJoinRequest): boolean =>

@@ -1,10 +1,10 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
 import {
   chatNotificationLevels,
   type ChatNotificationLevel,
 } from '../../../core/data/chat/chat-channel-preference.record';
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
 import { ChatChannelNotificationPreferenceService } from '../people/chat-channel-notification-preference.service';
@@ -20,31 +20,25 @@ export const getChannelNotificationLevelDescription = (level: ChatNotificationLe
 /** Lets the user choose which messages of the open channel cause notifications. */
 export function notificationLevelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic, layers: LayersTopic) {
   const preferences = inject(ChatChannelNotificationPreferenceService);
-  const channelNotificationSaving = signal(false);
   const channelNotificationError = linkedSignal<boolean, string | null>({
     source: layers.channelNotificationMenuOpen,
     computation: () => null,
   });
+  const channelNotificationSaving = oneAtATime(channelNotificationError);
   const activeChannelNotificationLevel = computed(() => preferences.getLevel(selection.activeChannelId()));
 
   async function setActiveChannelNotificationLevel(level: ChatNotificationLevel): Promise<void> {
     const channelId = selection.activeChannelId();
-    if (!channelId || channelNotificationSaving()) return;
-    channelNotificationSaving.set(true);
-    channelNotificationError.set(null);
-    try {
+    if (!channelId) return;
+    await channelNotificationSaving.run(async () => {
       await preferences.setLevel(channelId, level);
       if (selection.activeChannelId() === channelId) layers.close();
-    } catch (error) {
-      channelNotificationError.set(failureText(error, scene.texts().notificationsFailed));
-    } finally {
-      channelNotificationSaving.set(false);
-    }
+    }, scene.texts().notificationsFailed);
   }
 
   return {
     channelNotificationLevels: chatNotificationLevels,
-    channelNotificationSaving: channelNotificationSaving.asReadonly(),
+    channelNotificationSaving: channelNotificationSaving.busy,
     channelNotificationError: channelNotificationError.asReadonly(),
     activeChannelNotificationLevel,
     getChannelNotificationButtonLabel: computed(() => {

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { channelArchivedMessage } from '../../../domain/match-workflow/messages/match-workflow';
@@ -12,22 +13,19 @@ export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 /** Lets admins archive the channel of a match. One write stores the last message and archives the channel. */
 export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
+  const { run } = oneAtATime(notices);
 
   const canArchive = (): boolean => scene.chatRights().archives && match.canShowMatchQuickActions();
 
   async function toggleActiveChannelArchiveState(): Promise<void> {
     const channel = match.matchChannel();
     if (!channel || !canArchive()) return;
-    notices.clear();
-    try {
-      await chat.tellOnce(channel, {
-        ...channelArchivedMessage(scene.language()),
-        id: `${channel.id}__archived__${nowText()}`,
-        archivedByUserId: scene.userId(),
-      });
-    } catch (error) {
-      notices.fail(error, scene.texts().archiveFailed);
-    }
+    const message = {
+      ...channelArchivedMessage(scene.language()),
+      id: `${channel.id}__archived__${nowText()}`,
+      archivedByUserId: scene.userId(),
+    };
+    await run(() => chat.tellOnce(channel, message), scene.texts().archiveFailed);
   }
 
   return { canArchive, toggleActiveChannelArchiveState };

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { clock } from '../../../core/tools/clock';
@@ -50,7 +50,7 @@ export function dateProposalTopic(
   const matchScheduleDate = signal('');
   const matchScheduleStartTime = signal(usualStart);
   const matchScheduleError = signal<string | null>(null);
-  const matchScheduleSubmitting = signal(false);
+  const matchScheduleSubmitting = oneAtATime(matchScheduleError);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** The request that this player has accepted, until all others have accepted it, too. */
   const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
@@ -76,7 +76,7 @@ export function dateProposalTopic(
 
   async function submitMatchScheduleProposalFromChat(): Promise<void> {
     const shown = activeMatch();
-    if (matchScheduleSubmitting()) return;
+    if (matchScheduleSubmitting.busy()) return;
     const [date, time] = [matchScheduleDate(), matchScheduleStartTime()];
     const problem = getMatchScheduleValidationError(date, time, clock.now());
     if (problem || !shown) {
@@ -84,9 +84,7 @@ export function dateProposalTopic(
       return;
     }
     const [locale, name] = [language(), match.userName()];
-    matchScheduleSubmitting.set(true);
-    matchScheduleError.set(null);
-    try {
+    await matchScheduleSubmitting.run(async () => {
       const request = {
         divisionId: shown.divisionId,
         matchId: shown.id,
@@ -107,11 +105,7 @@ export function dateProposalTopic(
         ],
       );
       matchScheduleModalOpen.set(false);
-    } catch (error) {
-      matchScheduleError.set(failureText(error, texts().scheduleFailed));
-    } finally {
-      matchScheduleSubmitting.set(false);
-    }
+    }, texts().scheduleFailed);
   }
 
   /** Reads the stored match. Throws if this request is no longer open. */
@@ -210,7 +204,7 @@ export function dateProposalTopic(
     matchScheduleDate: matchScheduleDate.asReadonly(),
     matchScheduleStartTime: matchScheduleStartTime.asReadonly(),
     matchScheduleError: matchScheduleError.asReadonly(),
-    matchScheduleSubmitting: matchScheduleSubmitting.asReadonly(),
+    matchScheduleSubmitting: matchScheduleSubmitting.busy,
     isSettling,
     isAdminTurn,
     isScheduleRequestReadyForAdminValidation,
@@ -222,7 +216,7 @@ export function dateProposalTopic(
       else openMatchScheduleModal();
     },
     closeMatchScheduleModal(): void {
-      if (!matchScheduleSubmitting()) matchScheduleModalOpen.set(false);
+      if (!matchScheduleSubmitting.busy()) matchScheduleModalOpen.set(false);
     },
     onMatchScheduleDateInput(date: string): void {
       matchScheduleDate.set(date);

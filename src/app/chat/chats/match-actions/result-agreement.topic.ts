@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { Match, MatchStatus } from '../../../core/data/matches/match.record';
 import {
   playerApprovals,
@@ -47,7 +47,7 @@ export function resultAgreementTopic(
   const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   const matchResultSetScores = signal<readonly TypedSet[]>([]);
   const matchResultError = signal<string | null>(null);
-  const matchResultSubmitting = signal(false);
+  const matchResultSubmitting = oneAtATime(matchResultError);
   /** Says that the user's submitted result is not stored yet. */
   const unsentResult = computed(() => {
     const score = match.requests()?.scene.sentScore;
@@ -84,25 +84,19 @@ export function resultAgreementTopic(
 
   async function submitMatchResultFromChat(): Promise<void> {
     const shown = activeMatch();
-    if (matchResultSubmitting()) return;
+    if (matchResultSubmitting.busy()) return;
     const { score, problem } = readSets(matchResultSetScores());
     if (problem || !shown) {
       matchResultError.set(problem ? texts()[problem] : texts().noLinkedMatch);
       return;
     }
     const name = match.userName();
-    matchResultSubmitting.set(true);
-    matchResultError.set(null);
-    try {
+    await matchResultSubmitting.run(async () => {
       if (!(await questions.mayHaveResult(shown, language()))) return;
       const by = { name, userId: scene.userId() };
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       matchResultModalOpen.set(false);
-    } catch (error) {
-      matchResultError.set(failureText(error, texts().submitFailed));
-    } finally {
-      matchResultSubmitting.set(false);
-    }
+    }, texts().submitFailed);
   }
 
   /** Reads the stored match. Throws if its result is not the one that the user has seen. */
@@ -155,7 +149,7 @@ export function resultAgreementTopic(
     matchResultModalOpen: matchResultModalOpen.asReadonly(),
     matchResultSetScores: matchResultSetScores.asReadonly(),
     matchResultError: matchResultError.asReadonly(),
-    matchResultSubmitting: matchResultSubmitting.asReadonly(),
+    matchResultSubmitting: matchResultSubmitting.busy,
     unsentResult,
     isSettling,
     isAdminTurn,
@@ -167,7 +161,7 @@ export function resultAgreementTopic(
       else openMatchResultModal();
     },
     closeMatchResultModal(): void {
-      if (!matchResultSubmitting()) matchResultModalOpen.set(false);
+      if (!matchResultSubmitting.busy()) matchResultModalOpen.set(false);
     },
     updateMatchResultSetScore(setIndex: number, side: keyof TypedSet, typed: string): void {
       matchResultSetScores.update((sets) =>

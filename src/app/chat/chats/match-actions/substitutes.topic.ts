@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
@@ -70,8 +70,8 @@ export function substitutesTopic(
   const requests = computed(() => match.requests()?.substitutes ?? []);
   const hasOwnRequest = (): boolean => requests().some(({ isOwn, isOver }) => isOwn && !isOver);
 
-  const requestingSubstitute = signal(false);
-  const reportingAbsence = signal(false);
+  const requestingSubstitute = oneAtATime(notices);
+  const reportingAbsence = oneAtATime(notices);
   /** The request that the open picker answers. */
   const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -83,7 +83,7 @@ export function substitutesTopic(
     source: () => [substitutePickerRequest(), substitutePickerSelectedMemberId()],
     computation: () => null,
   });
-  const substitutePickerSubmitting = signal(false);
+  const substitutePickerSubmitting = oneAtATime(substitutePickerError);
   const substitutePickerLoading = signal(false);
 
   /** The club's matches at the same time as the match of this chat. */
@@ -187,58 +187,38 @@ export function substitutesTopic(
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
     const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
-    if (!channel || !canShowAvailabilityActions() || requestingSubstitute()) return;
+    if (!channel || !canShowAvailabilityActions() || requestingSubstitute.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
     if (hasOwnRequest()) return notices.say(texts().hasOwnRequest);
-    requestingSubstitute.set(true);
-    notices.clear();
-    try {
-      await createSubstituteRequestForMatchChannel(channel, shown, own);
-    } catch (error) {
-      notices.fail(error, texts().requestFailed);
-    } finally {
-      requestingSubstitute.set(false);
-    }
+    await requestingSubstitute.run(
+      () => createSubstituteRequestForMatchChannel(channel, shown, own),
+      texts().requestFailed,
+    );
   }
 
   async function handleMatchQuickReportAbsence(): Promise<void> {
     const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
-    if (!channel || !canShowAvailabilityActions() || reportingAbsence()) return;
+    if (!channel || !canShowAvailabilityActions() || reportingAbsence.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
     const isRequestNew = !hasOwnRequest();
     // Read the name now: the user may open another conversation while the request is being stored.
     const { text, kind } = absenceReportedMessage(language(), match.userName(), isRequestNew);
-    reportingAbsence.set(true);
-    notices.clear();
-    try {
+    await reportingAbsence.run(async () => {
       // The report says that the request exists, so it comes second.
       if (isRequestNew) await createSubstituteRequestForMatchChannel(channel, shown, own);
       await chat.sendSystemMessage(channel.id, text, kind);
-    } catch (error) {
-      notices.fail(error, texts().absenceFailed);
-    } finally {
-      reportingAbsence.set(false);
-    }
+    }, texts().absenceFailed);
   }
 
-  /** Runs one withdrawal or release at a time, and shows its error above the messages. */
-  const isUndoing = signal(false);
+  const undoing = oneAtATime(notices);
   async function undoStep(
     { substitution: seen }: SubstituteRequest,
     failed: string,
     act: (channel: ChatChannel, shown: Match, seen: MatchSubstitution) => Promise<void>,
   ): Promise<void> {
     const [channel, shown] = [matchChannel(), activeMatch()];
-    if (!channel || !shown || !seen || isUndoing()) return;
-    isUndoing.set(true);
-    notices.clear();
-    try {
-      await act(channel, shown, seen);
-    } catch (error) {
-      notices.fail(error, failed);
-    } finally {
-      isUndoing.set(false);
-    }
+    if (!channel || !shown || !seen) return;
+    await undoing.run(() => act(channel, shown, seen), failed);
   }
 
   const withdrawRequest = (request: SubstituteRequest): Promise<void> =>
@@ -314,11 +294,9 @@ export function substitutesTopic(
       substitutePickerRequest(),
       selectedSubstituteCandidate(),
     ];
-    if (substitutePickerSubmitting()) return;
+    if (substitutePickerSubmitting.busy()) return;
     if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
-    substitutePickerSubmitting.set(true);
-    substitutePickerError.set(null);
-    try {
+    await substitutePickerSubmitting.run(async () => {
       const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
       await refuseLateChoice(shown, request, person.id);
       if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
@@ -334,11 +312,7 @@ export function substitutesTopic(
       await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen);
       substitutePickerRequest.set(null);
-    } catch (error) {
-      substitutePickerError.set(failureText(error, texts().assignFailed));
-    } finally {
-      substitutePickerSubmitting.set(false);
-    }
+    }, texts().assignFailed);
   }
 
   async function assign(
@@ -393,8 +367,8 @@ export function substitutesTopic(
   }
 
   return {
-    requestingSubstitute: requestingSubstitute.asReadonly(),
-    reportingAbsence: reportingAbsence.asReadonly(),
+    requestingSubstitute: requestingSubstitute.busy,
+    reportingAbsence: reportingAbsence.busy,
     canShowAvailabilityActions,
     canRequestSubstitute: computed(() => canShowAvailabilityActions() && !hasOwnRequest()),
     handleMatchQuickRequestSubstitute,
@@ -406,7 +380,7 @@ export function substitutesTopic(
     substitutePickerSearchTerm: substitutePickerSearchTerm.asReadonly(),
     substitutePickerSelectedMemberId: substitutePickerSelectedMemberId.asReadonly(),
     substitutePickerError: substitutePickerError.asReadonly(),
-    substitutePickerSubmitting: substitutePickerSubmitting.asReadonly(),
+    substitutePickerSubmitting: substitutePickerSubmitting.busy,
     substitutePickerLoading: substitutePickerLoading.asReadonly(),
     selectedSubstituteCandidate,
     filteredSubstituteCandidates,
@@ -416,17 +390,17 @@ export function substitutesTopic(
       const requester = substitutePickerRequest()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
     }),
-    isUndoing: isUndoing.asReadonly(),
+    isUndoing: undoing.busy,
     withdrawRequest,
     releaseSubstitute,
     canAddSubstituteToRequest,
     openSubstitutePicker,
     closeSubstitutePicker(): void {
-      if (!substitutePickerSubmitting()) substitutePickerRequest.set(null);
+      if (!substitutePickerSubmitting.busy()) substitutePickerRequest.set(null);
     },
     onSubstitutePickerSearchInput: (term: string): void => substitutePickerSearchTerm.set(term),
     selectSubstituteCandidate({ member }: SubstituteCandidate): void {
-      if (!substitutePickerSubmitting()) substitutePickerSelectedMemberId.set(member.id);
+      if (!substitutePickerSubmitting.busy()) substitutePickerSelectedMemberId.set(member.id);
     },
     confirmSubstituteSelection,
   };

@@ -1,5 +1,6 @@
 import { computed, DestroyRef, DOCUMENT, inject, linkedSignal, signal } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { isRemovedChatMessage } from '../../../domain/chat/messages/removed-message.rules';
@@ -42,8 +43,8 @@ export function messageActionsTopic(
   const pendingDeleteMessage = forConversation<ChatMessage | null>(null);
   const pendingReportMessage = forConversation<ChatMessage | null>(null);
   const reactionDetailsDialog = forConversation<readonly ReactionDetailsEntry[] | null>(null);
-  const deletingMessageId = signal('');
-  const reportingMessageId = signal('');
+  const deletion = oneAtATime(notices);
+  const report = oneAtATime(notices);
   const copiedMessageId = signal('');
   let timer: ReturnType<typeof setTimeout> | undefined;
   inject(DestroyRef).onDestroy(() => clearTimeout(timer));
@@ -65,7 +66,7 @@ export function messageActionsTopic(
   const canReportMessage = (message: ChatMessage): boolean =>
     scene.userId() !== '' &&
     message.kind !== 'system' &&
-    reportingMessageId() === '' &&
+    !report.busy() &&
     !isMessageOwnedByCurrentUser(message) &&
     !isRemovedChatMessage(message);
 
@@ -118,7 +119,7 @@ export function messageActionsTopic(
   }
 
   function openDeleteMessageDialog(message: ChatMessage): void {
-    if (!canDeleteMessage(message) || deletingMessageId()) return;
+    if (!canDeleteMessage(message) || deletion.busy()) return;
     notices.clear();
     layers.close();
     pendingDeleteMessage.set(message);
@@ -135,34 +136,30 @@ export function messageActionsTopic(
 
   async function confirmDeleteMessage(): Promise<void> {
     const message = pendingDeleteMessage();
-    if (!message || deletingMessageId() || !canDeleteMessage(message)) return;
-    deletingMessageId.set(message.id);
-    notices.clear();
-    try {
-      await chat.deleteChannelMessage(message.id, actor());
-      if (composer.selectedReplyMessage()?.id === message.id) composer.clearSelectedReplyMessage();
-      pendingDeleteMessage.set(null);
-    } catch (error) {
-      notices.fail(error, scene.texts().deleteFailed);
-    } finally {
-      deletingMessageId.set('');
-    }
+    if (!message || !canDeleteMessage(message)) return;
+    await deletion.run(
+      async () => {
+        await chat.deleteChannelMessage(message.id, actor());
+        if (composer.selectedReplyMessage()?.id === message.id) composer.clearSelectedReplyMessage();
+        pendingDeleteMessage.set(null);
+      },
+      scene.texts().deleteFailed,
+      message.id,
+    );
   }
 
   async function confirmReportMessage(): Promise<void> {
     const message = pendingReportMessage();
     if (!message || !canReportMessage(message)) return;
-    reportingMessageId.set(message.id);
-    notices.clear();
-    try {
-      await chat.reportChannelMessage(message.id, actor());
-      pendingReportMessage.set(null);
-      notices.succeed(scene.texts().reported);
-    } catch (error) {
-      notices.fail(error, scene.texts().reportFailed);
-    } finally {
-      reportingMessageId.set('');
-    }
+    await report.run(
+      async () => {
+        await chat.reportChannelMessage(message.id, actor());
+        pendingReportMessage.set(null);
+        notices.succeed(scene.texts().reported);
+      },
+      scene.texts().reportFailed,
+      message.id,
+    );
   }
 
   return {
@@ -183,7 +180,7 @@ export function messageActionsTopic(
     openMessageReactionDetails,
     closeReactionDetailsDialog: (): void => reactionDetailsDialog.set(null),
 
-    deletingMessageId: deletingMessageId.asReadonly(),
+    deletingMessageId: deletion.busyWith,
     messageDeleteDialog: computed(() => {
       const message = pendingDeleteMessage();
       const texts = scene.texts();
@@ -191,18 +188,18 @@ export function messageActionsTopic(
     }),
     openDeleteMessageDialog,
     closeDeleteMessageDialog(): void {
-      if (!deletingMessageId()) pendingDeleteMessage.set(null);
+      if (!deletion.busy()) pendingDeleteMessage.set(null);
     },
     confirmDeleteMessage,
 
-    reportingMessageId: reportingMessageId.asReadonly(),
+    reportingMessageId: report.busyWith,
     messageReportDialog: computed(() => {
       const message = pendingReportMessage();
       return message && { messagePreview: getMessageTextForReply(message, scene.language()) };
     }),
     openReportMessageDialog,
     closeReportMessageDialog(): void {
-      if (!reportingMessageId()) pendingReportMessage.set(null);
+      if (!report.busy()) pendingReportMessage.set(null);
     },
     confirmReportMessage,
   };

@@ -17,23 +17,23 @@ import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
+import { liveForm } from '../../../shared/live-form';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import {
   endFrom,
+  fieldsOf,
   getScheduleAnnouncementType,
   getScheduleFieldsChanged,
   hasMatchScheduleChanged,
-  isSameSlot,
+  scheduleIn,
   scheduleOf,
-  slotOf,
   withEditedSchedule,
   withEditedSlot,
   withKeptSchedule,
   type EditedSchedule,
-  type EditedSlot,
 } from './schedule.rules';
 import { typedValue } from '../typed-value';
 
@@ -57,13 +57,10 @@ export function matchScheduleTopic(
   const entryCodeModalOpen = signal(false);
   const scheduleAnnouncementEnabled = signal(true);
 
-  // The fields that the user has typed. All other fields show the stored schedule, and follow its changes.
-  const typed = signal<Partial<EditedSchedule>>({});
-  /** The stored slot when the user began to type another one. Used to detect that another admin has changed it. */
-  let seenSlot: EditedSlot | undefined;
+  const form = liveForm(() => fieldsOf(scheduleOf(match())));
   let isEndTyped = false;
   const typedEntryCode = signal<string | undefined>(undefined);
-  const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
+  const schedule = computed(() => scheduleIn(form.value()));
   const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
 
   const hasUnsavedScheduleChanges = computed(() => {
@@ -95,26 +92,20 @@ export function matchScheduleTopic(
     };
   });
   /** The requested day, if the page has filled it in. Closing the dialog discards it, unless the user changed it. */
-  let offered: Partial<EditedSchedule> | undefined;
+  let offered: unknown;
 
-  function forgetSlot(): void {
-    seenSlot = undefined;
+  function discard(): void {
+    form.discard();
     isEndTyped = false;
+    offered = undefined;
   }
 
   function edit(changes: Partial<EditedSchedule>): void {
-    const stored = scheduleOf(match());
-    seenSlot ??= slotOf(stored);
     isEndTyped ||= changes.endTime !== undefined;
     const goesWithStart = changes.startTime !== undefined && !isEndTyped;
-    const end = goesWithStart ? { endTime: endFrom(changes.startTime, seenSlot) } : {};
-    const { courtName, note, ...slot } = { ...schedule(), ...changes, ...end };
-    typed.set({
-      ...(courtName !== stored.courtName && { courtName }),
-      ...(note !== stored.note && { note }),
-      ...(!isSameSlot(slot, stored) && slot),
-    });
-    if (isSameSlot(slot, stored)) forgetSlot();
+    const end = goesWithStart ? { endTime: endFrom(changes.startTime, scheduleOf(match())) } : {};
+    form.edit(fieldsOf({ ...schedule(), ...changes, ...end }));
+    isEndTyped &&= 'slot' in form.edits();
     feedback.clearSaveFeedback();
   }
 
@@ -152,7 +143,7 @@ export function matchScheduleTopic(
   async function storeSchedule(shown: Match): Promise<{ stored: Match; outcome: ScheduleAnnouncementOutcome }> {
     const user = scene.currentUser();
     const editor = { name: user?.name, userId: user?.id };
-    const [edited, entryCode] = [typed(), typedEntryCode()];
+    const [edited, entryCode] = [form.edits(), typedEntryCode()];
     const wasOffered = offered !== undefined;
     const isAnnounced = scheduleAnnouncementEnabled();
     const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
@@ -165,14 +156,9 @@ export function matchScheduleTopic(
         matches.change(
           { divisionId: shown.divisionId, matchId: shown.id },
           (stored, now) => {
-            const found = scheduleOf(stored);
-            const wanted = { ...found, ...edited };
-            if (seenSlot && !isSameSlot(found, seenSlot) && !isSameSlot(found, wanted)) {
-              // Refuse only once. If the user saves again, they have seen the other admin's change.
-              seenSlot = slotOf(found);
-              matches.refuse(stored);
-            }
-            const moved = withEditedSchedule(stored, wanted, editor, now);
+            const found = fieldsOf(scheduleOf(stored));
+            if (form.isOvertaken('slot', found.slot)) matches.refuse(stored);
+            const moved = withEditedSchedule(stored, scheduleIn({ ...found, ...edited }), editor, now);
             type = announcementTypeFor(stored, moved);
             const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
             return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
@@ -189,9 +175,7 @@ export function matchScheduleTopic(
         return type && isAnnounced ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }] : [];
       },
     );
-    typed.set({});
-    forgetSlot();
-    offered = undefined;
+    discard();
     typedEntryCode.set(undefined);
     return { stored, outcome: !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed' };
   }
@@ -253,16 +237,12 @@ export function matchScheduleTopic(
 
     openEditMatchModalFromActions: () => editMatchModalOpen.set(true),
     closeEditMatchModal(): void {
-      if (typed() === offered) {
-        typed.set({});
-        forgetSlot();
-        offered = undefined;
-      }
+      if (form.value() === offered) discard();
       editMatchModalOpen.set(false);
     },
     offer(fill: () => void): void {
       fill();
-      offered = typed();
+      offered = form.value();
     },
     request,
     openEntryCodeModalFromActions(): void {

@@ -22,17 +22,24 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
 });
 
 /**
- * The fields that are always stored together. Otherwise one admin's day could be combined with another admin's time.
+ * The schedule as a form edits it. The slot is a list, which is always replaced as a whole. Otherwise one admin's day
+ * could be combined with another admin's time.
  */
-export const slotOf = ({ date, startTime, endTime }: EditedSchedule) => ({ date, startTime, endTime });
-export type EditedSlot = ReturnType<typeof slotOf>;
-
-export const isSameSlot = (one: EditedSlot, other: EditedSlot): boolean =>
-  one.date === other.date && one.startTime === other.startTime && one.endTime === other.endTime;
+export const fieldsOf = ({ date, startTime, endTime, courtName, note }: EditedSchedule) => ({
+  slot: [date, startTime, endTime] as const,
+  courtName,
+  note,
+});
+export const scheduleIn = ({ slot, ...others }: ReturnType<typeof fieldsOf>): EditedSchedule => {
+  const [date, startTime, endTime] = slot;
+  return { date, startTime, endTime, ...others };
+};
 
 /** Returns the end for a new start, so that the match keeps its duration. */
-export const endFrom = (startTime: string, { startTime: scheduledStartTime, endTime }: EditedSlot): string =>
-  buildRescheduledEndTime({ scheduledStartTime, scheduledEndTime: endTime }, startTime, 0) ?? endTime;
+export const endFrom = (
+  startTime: string,
+  { startTime: scheduledStartTime, endTime }: Pick<EditedSchedule, 'startTime' | 'endTime'>,
+): string => buildRescheduledEndTime({ scheduledStartTime, scheduledEndTime: endTime }, startTime, 0) ?? endTime;
 
 export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): boolean {
   const stored = scheduleOf(match);

@@ -1,0 +1,27 @@
+import { signal } from '@angular/core';
+
+import { oneAtATime } from './one-at-a-time';
+
+it('runs one action at a time, and shows its error until the next one', async () => {
+  const error = signal<string | null>(null);
+  const { busy, busyWith, run } = oneAtATime(error);
+  let refuse = (_reason: Error): void => undefined;
+  const first = run(() => new Promise((_resolve, reject) => (refuse = reject)), 'Não guardado.', 'a');
+  expect([busy(), busyWith()]).toEqual([true, 'a']);
+  const second = vi.fn();
+  expect(await run(second, '')).toBe(false);
+  expect(second).not.toHaveBeenCalled();
+  refuse(new TypeError());
+  expect([await first, error(), busy()]).toEqual([false, 'Não guardado.', false]);
+  expect([await run(async () => undefined, ''), error()]).toEqual([true, null]);
+});
+
+it('drops an error if the page shows something else meanwhile', async () => {
+  const [error, clubId] = [signal<string | null>(null), signal('a')];
+  const { run } = oneAtATime(error, clubId);
+  await run(async () => {
+    clubId.set('b');
+    throw new TypeError();
+  }, 'Não guardado.');
+  expect(error()).toBeNull();
+});
