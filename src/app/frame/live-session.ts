@@ -2,7 +2,6 @@ import { DestroyRef, effect, inject, untracked } from '@angular/core';
 
 import { ChatService } from '../domain/chat/chat.service';
 import { FriendlyMatchService } from '../domain/friendly-matches/friendly-match.service';
-import { TrainingService } from '../domain/training/training.service';
 import type { InboxTopic } from './inbox/inbox.topic';
 import type { PlayerTopic } from '../shared/player/player.topic';
 
@@ -14,7 +13,6 @@ const nobody = { userId: '', leagueId: '', clubId: '' };
 export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
-  const training = inject(TrainingService);
   let active = nobody;
 
   function stopChat(): void {
@@ -46,15 +44,7 @@ export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
       syncChatRealtimeForSession(chat.userId(), leagueId, clubId);
       void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
       friendlyMatches.ensureUserNotificationsSubscription(userId);
-      training.ensureUserSubscription(userId, clubId);
     });
-  });
-
-  // The club's classes are only needed by members of a class, and while the list of notifications is open.
-  effect(() => {
-    const clubId = player.clubId();
-    const isWanted = inbox.notificationsOpen() || training.getEnrollmentsForUser(clubId, player.userId()).length > 0;
-    if (isWanted) untracked(() => training.ensureClubSubscription(clubId));
   });
 
   // Notifications about friendly matches show when these take place.

@@ -1,4 +1,4 @@
-import { computed, effect, inject, untracked } from '@angular/core';
+import { computed, inject, untracked } from '@angular/core';
 
 import { allOf, failureOf, isKnown } from '../../core/data/live-records';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
@@ -35,7 +35,6 @@ export function classesTopic() {
       if (user) training.ensureUserSubscription(user, club);
     });
   }
-  effect(follow);
 
   const openGroups = computed(() => (clubId() ? training.getOpenGroupsForClub(clubId()) : []));
   const availableCoaches = computed(() => {

@@ -117,7 +117,6 @@ describe('the listeners of training', () => {
       return () => undefined;
     });
     const places = () => training().answerPlaces(clubId, 'bruno');
-    expect(places()).toBeUndefined();
     follow('bruno');
     await expect.poll(() => training().getClubLoadState(clubId)).toBe('loaded');
     expect(places()).toBeInstanceOf(Unread);

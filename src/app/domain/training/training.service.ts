@@ -4,7 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
-import { allOf, known, whenKnown, type Answer } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, whenKnown, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -18,8 +18,9 @@ import {
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
 import { byField, latestFirst } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/loaded/live-for-user';
-import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
+import { liveByKey } from '../../core/data/loaded/live-by-key';
+import { isAccessRefused, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
+import { uniqueById } from '../../core/tools/lists';
 import { clock } from '../../core/tools/clock';
 import { trainingCalls } from './training-calls';
 import {
@@ -38,33 +39,37 @@ interface SessionLimits {
   readonly now?: Date;
 }
 
-const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
-const groupsOf = (clubId: string): string => `groups of ${clubId}`;
-const placesOf = (userId: string): string => `places of ${userId}`;
-const ownRequestsOf = (userId: string, clubId: string): string => `requests of ${userId} in ${clubId}`;
-const requestsOf = (clubId: string): string => `requests in ${clubId}`;
-const pendingRequestsIn = (clubId: string): string => `pending requests in ${clubId}`;
+/** The keys of join requests: those of one player, the pending ones or all. Only admins may read the last two. */
+const ownIn = (clubId: string, userId: string): string => `${clubId} userId ${userId}`;
+const pendingIn = (clubId: string): string => `${clubId} status pending`;
 
 /** The coaches and classes of a club, with the join requests and enrollments of its players. */
 @Injectable({ providedIn: 'root' })
 export class TrainingService {
-  private readonly live = liveForUser();
-  private readonly loads = loadStates(loadErrorText);
-  private readonly coachesById = keyedCell<TrainingCoach>();
-  private readonly groupsById = keyedCell<TrainingGroup>();
-  private readonly requestsById = keyedCell<TrainingJoinRequest>();
-  private readonly enrollmentsById = keyedCell<TrainingEnrollment>();
-  private readonly notificationsByUser = keyedCell<readonly TrainingNotification[]>();
+  private readonly coachesIn = liveByKey(ofClub(collectionNames.trainingCoaches), mapTrainingCoach, loadErrorText);
+  private readonly groupsIn = liveByKey(ofClub(collectionNames.trainingGroups), mapTrainingGroup, loadErrorText);
+  private readonly requestsIn = liveByKey(requestsQuery, mapTrainingJoinRequest, loadErrorText);
+  private readonly placesOf = liveByKey(
+    (userId) => matching(collectionNames.trainingEnrollments, { userId }),
+    mapTrainingEnrollment,
+    loadErrorText,
+  );
+  private readonly notificationsOf = liveByKey(latestNotificationItems, mapTrainingNotification);
 
-  readonly coaches = computed(() => [...this.coachesById().values()]);
-  readonly groups = computed(() => [...this.groupsById().values()]);
-  readonly requests = computed(() => [...this.requestsById().values()]);
-  readonly enrollments = computed(() => [...this.enrollmentsById().values()]);
+  readonly coaches = computed(() => this.coachesIn.all());
+  readonly groups = computed(() => this.groupsIn.all());
+  readonly requests = computed(() => uniqueById(this.requestsIn.all()));
+  readonly enrollments = computed(() => this.placesOf.all());
 
   /** Whether the coaches and classes of a club are loaded. */
-  readonly answerForClub = this.loads.answerOf;
-  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
-  readonly getClubError = (clubId: string): string | null => this.loads.errorOf(clubId);
+  readonly answerForClub = (clubId: string): Answer<true> =>
+    whenKnown(allOf<unknown>([this.coachesIn.of(clubId), this.groupsIn.of(clubId)]), () => true);
+  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => {
+    if (!this.coachesIn.isStarted(clubId)) return 'idle';
+    const answer = this.answerForClub(clubId);
+    return answer === true ? 'loaded' : answer ? 'error' : 'loading';
+  };
+  readonly getClubError = (clubId: string): string | null => failureOf(this.answerForClub(clubId)) ?? null;
 
   readonly saveCoach = trainingCalls.saveCoach;
   readonly archiveCoach = trainingCalls.archiveCoach;
@@ -78,124 +83,59 @@ export class TrainingService {
   readonly withdrawRequest = trainingCalls.withdrawRequest;
   readonly resolveRequest = trainingCalls.resolveRequest;
 
+  /** Starts the queries ahead of their first read, and again after a failure. */
   ensureClubSubscription(clubId: string): void {
     const id = clubId.trim();
-    const { live, loads } = this;
-    const runs = live.follows(coachesOf(id)) && live.follows(groupsOf(id));
-    if (!id || runs) return;
-    loads.started(id);
-    const ofClub = (record: { readonly clubId: string }) => record.clubId === id;
-    const failed = (error: Error) => loads.failed(id, error);
-    live.follow(
-      coachesOf(id),
-      live.records(matching(collectionNames.trainingCoaches, { clubId: id }), mapTrainingCoach),
-      (coaches) => {
-        replacePart(this.coachesById, ofClub, coaches);
-        this.answered(id);
-      },
-      failed,
-    );
-    live.follow(
-      groupsOf(id),
-      live.records(matching(collectionNames.trainingGroups, { clubId: id }), mapTrainingGroup),
-      (groups) => {
-        replacePart(this.groupsById, ofClub, groups);
-        this.answered(id);
-      },
-      failed,
-    );
+    if (id) [this.coachesIn, this.groupsIn].forEach(({ start }) => start(id));
   }
 
-  /** Listens to the user's enrollments and notifications and, with a club, to their join requests there. */
+  /** The user's enrollments and notifications and, with a club, their join requests there. */
   ensureUserSubscription(userId: string, clubId = ''): void {
-    const user = userId.trim();
-    const club = clubId.trim();
+    const [user, club] = [userId.trim(), clubId.trim()];
     if (!user) return;
-    const { live } = this;
-    const failed = (error: Error) => {
-      if (club) this.loads.failed(club, error);
-    };
-    if (club) {
-      live.follow(
-        ownRequestsOf(user, club),
-        live.records(requestsIn(club, { userId: user }), mapTrainingJoinRequest),
-        (requests) => {
-          replacePart(this.requestsById, (held) => held.clubId === club && held.userId === user, requests);
-          this.answered(club);
-        },
-        failed,
-      );
-    }
-    live.follow(
-      placesOf(user),
-      live.records(matching(collectionNames.trainingEnrollments, { userId: user }), mapTrainingEnrollment),
-      (places) => replacePart(this.enrollmentsById, (held) => held.userId === user, places),
-      failed,
-    );
-    live.follow(
-      `notifications of ${user}`,
-      live.records(latestNotificationItems(user), mapTrainingNotification),
-      (notifications) => setKey(this.notificationsByUser, user, notifications),
-      failed,
-    );
+    if (club) this.requestsIn.start(ownIn(club, user));
+    [this.placesOf, this.notificationsOf].forEach(({ start }) => start(user));
   }
 
-  /** Listens to all join requests of the club. */
+  /** All join requests of the club. */
   ensureAdminRequestSubscription(clubId: string): void {
-    const id = clubId.trim();
-    if (!id) return;
-    this.live.unfollow(pendingRequestsIn(id));
-    this.live.follow(
-      requestsOf(id),
-      this.live.records(requestsIn(id), mapTrainingJoinRequest),
-      (requests) => {
-        replacePart(this.requestsById, (held) => held.clubId === id, requests);
-        this.answered(id);
-      },
-      (error) => this.loads.failed(id, error),
-    );
+    if (clubId.trim()) this.requestsIn.start(clubId.trim());
   }
 
-  /** Listens to the pending join requests of the club only, to count them. */
+  /** The pending join requests of the club only, to count them. */
   ensurePendingRequestSubscription(clubId: string): void {
-    const id = clubId.trim();
-    if (!id || this.live.follows(requestsOf(id))) return;
-    this.live.follow(
-      pendingRequestsIn(id),
-      this.live.records(requestsIn(id, { status: 'pending' }), mapTrainingJoinRequest),
-      (requests) => replacePart(this.requestsById, (held) => held.clubId === id && held.status === 'pending', requests),
-    );
+    if (clubId.trim()) this.requestsIn.start(pendingIn(clubId.trim()));
   }
 
   knowsPendingRequests(clubId: string): boolean {
-    const { live } = this;
-    return live.hasAnswered(requestsOf(clubId)) || live.hasAnswered(pendingRequestsIn(clubId));
+    return [clubId, pendingIn(clubId)].some((key) => isKnown(this.requestsIn.held(key)));
   }
 
   getCoachesForClub(clubId: string, includeInactive = false): TrainingCoach[] {
-    return this.coaches()
-      .filter((coach) => coach.clubId === clubId && (includeInactive || coach.status === 'active'))
+    return (known(this.coachesIn.of(clubId)) ?? [])
+      .filter((coach) => includeInactive || coach.status === 'active')
       .sort(byField('name'));
   }
 
   /** All coaches of a club, also inactive ones. */
   readonly answerCoaches = (clubId: string): Answer<readonly TrainingCoach[]> =>
-    this.live.answerOf(coachesOf(clubId), this.getCoachesForClub(clubId, true), this.getClubError(clubId));
+    whenKnown(this.coachesIn.of(clubId), () => this.getCoachesForClub(clubId, true));
   readonly answerGroups = (clubId: string): Answer<readonly TrainingGroup[]> =>
-    this.live.answerOf(groupsOf(clubId), this.getGroupsForClub(clubId, true), this.getClubError(clubId));
+    whenKnown(this.groupsIn.of(clubId), () => this.getGroupsForClub(clubId, true));
   readonly answerRequests = (clubId: string): Answer<readonly TrainingJoinRequest[]> =>
-    this.live.answerOf(requestsOf(clubId), this.getPendingRequestsForClub(clubId), this.getClubError(clubId));
+    whenKnown(this.requestsIn.of(clubId), () => this.getPendingRequestsForClub(clubId));
 
   getCoach(coachId: string): TrainingCoach | null {
-    return this.coachesById().get(coachId) ?? null;
+    return this.coaches().find(({ id }) => id === coachId) ?? null;
   }
 
   getGroupsForClub(clubId: string, includeArchived = false): TrainingGroup[] {
-    return this.groupsByName((group) => group.clubId === clubId, includeArchived);
+    return this.groupsByName(known(this.groupsIn.of(clubId)) ?? [], includeArchived);
   }
 
   getGroupsForCoach(coachId: string, includeArchived = false): TrainingGroup[] {
-    return this.groupsByName((group) => group.coachId === coachId, includeArchived);
+    const ofCoach = this.groups().filter((group) => group.coachId === coachId);
+    return this.groupsByName(ofCoach, includeArchived);
   }
 
   /** The classes in which a player could still get a place. */
@@ -227,23 +167,18 @@ export class TrainingService {
   }
 
   getEnrollmentsForUser(clubId: string, userId: string): TrainingEnrollment[] {
-    return this.enrollments().filter(
-      (place) => place.clubId === clubId && place.userId === userId && place.status === 'active',
-    );
+    const places = known(this.placesOf.of(userId)) ?? [];
+    return places.filter((place) => place.clubId === clubId && place.status === 'active');
   }
 
   getNotificationsForUser(userId: string): TrainingNotification[] {
-    return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
+    return [...(known(this.notificationsOf.of(userId)) ?? [])].sort(latestFirst('createdAt'));
   }
 
   readonly answerPlaces = (clubId: string, userId: string): Answer<readonly TrainingEnrollment[]> =>
-    this.live.answerOf(placesOf(userId), this.getEnrollmentsForUser(clubId, userId), this.getClubError(clubId));
+    whenKnown(this.placesOf.of(userId), () => this.getEnrollmentsForUser(clubId, userId));
   readonly answerOwnRequests = (clubId: string, userId: string): Answer<readonly TrainingJoinRequest[]> =>
-    this.live.answerOf(
-      ownRequestsOf(userId, clubId),
-      this.getRequestsForUser(clubId, userId),
-      this.getClubError(clubId),
-    );
+    whenKnown(this.requestsIn.of(ownIn(clubId, userId)), () => this.getRequestsForUser(clubId, userId));
 
   /** The user's next lessons. Needs the coaches and classes only if the user is enrolled in a class. */
   answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
@@ -268,20 +203,17 @@ export class TrainingService {
       .slice(0, Math.max(1, limit));
   }
 
-  private answered(clubId: string): void {
-    const { live } = this;
-    if (live.hasAnswered(coachesOf(clubId)) && live.hasAnswered(groupsOf(clubId))) this.loads.loaded(clubId);
-  }
-
-  private groupsByName(isWanted: (group: TrainingGroup) => boolean, includeArchived: boolean): TrainingGroup[] {
-    return this.groups()
-      .filter((group) => isWanted(group) && (includeArchived || group.status !== 'archived'))
-      .sort(byField('name'));
+  private groupsByName(found: readonly TrainingGroup[], includeArchived: boolean): TrainingGroup[] {
+    return found.filter(({ status }) => includeArchived || status !== 'archived').sort(byField('name'));
   }
 }
 
-const requestsIn = (
-  clubId: string,
-  fields: { readonly userId?: string; readonly status?: 'pending' } = {},
-): DocumentQuery =>
-  matching(`${collectionNames.clubAccounts}/${clubId}/${collectionNames.trainingJoinRequests}`, { clubId, ...fields });
+function ofClub(collection: string): (clubId: string) => DocumentQuery {
+  return (clubId) => matching(collection, { clubId });
+}
+
+function requestsQuery(key: string): DocumentQuery {
+  const [clubId = '', field, value] = key.split(' ');
+  const collection = `${collectionNames.clubAccounts}/${clubId}/${collectionNames.trainingJoinRequests}`;
+  return matching(collection, { clubId, ...(field && { [field]: value }) });
+}
