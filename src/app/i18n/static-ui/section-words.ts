@@ -136,6 +136,7 @@ export const sectionWords: Phrases = {
     'Requiere un número de jugadores por división múltiplo de 4.',
   ],
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Guardar Tabela e Ranking': ['Save table and ranking', 'Guardar tabla y clasificación'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.':
     [

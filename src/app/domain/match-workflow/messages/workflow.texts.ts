@@ -95,7 +95,7 @@ const ptPT = {
   absenceWithoutRequest: 'A equipa deve acompanhar o pedido de substituto já existente neste chat.',
 
   channelArchived:
-    '🔒 O administrador da liga arquivou este canal. A conversa fica disponível para consulta, mas deixa de aceitar novas mensagens.',
+    '🔒 Administrador da Liga arquivou este canal. A conversa fica disponível para consulta, mas deixa de aceitar novas mensagens.',
   channelReactivated: '✅ Administrador da Liga reativou este canal. A conversa voltou a aceitar mensagens.',
 };
 
