@@ -38,8 +38,6 @@ export async function listenToPushes(events: PushEvents): Promise<void> {
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
     events.tapped(notification.data),
   );
-  // While the app is open, it shows new messages itself.
-  await PushNotifications.addListener('pushNotificationReceived', () => undefined);
   if (Capacitor.getPlatform() === 'android') {
     for (const channel of androidChannels) await PushNotifications.createChannel(channel);
   }
