@@ -68,7 +68,7 @@ const placeOf = (league: League, division: number): Fields => ({
   updatedAt: Timestamp.at(league.started),
 });
 
-/** If the match has a result, the first player has submitted it, and `admin` has confirmed or rejected it. */
+/** The first player has submitted the result, if any. `admin` has decided it, unless its status is still `submitted`. */
 export function addMatch(draft: Draft, league: League, division: number, match: PlannedMatch, admin: Person): void {
   const { players, score, rescheduleMeta } = match;
   const seats = players.map((player) => {

@@ -2,7 +2,7 @@ import { operate } from './operations';
 import { callMethod, callModule, isModule } from './methods';
 import type { Block, Node, RuleFunction } from './syntax';
 import {
-  fieldOf,
+  requireField,
   isOfType,
   itemOf,
   listOf,
@@ -83,7 +83,7 @@ export class Judge {
         return new DocumentPath(values(...parts).map(pathSegment));
       }
       case 'field':
-        return fieldOf(value(node.of), node.name);
+        return requireField(value(node.of), node.name);
       case 'item': {
         const [of, at] = values(node.of, node.at);
         return itemOf(of, at);

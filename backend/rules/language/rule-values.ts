@@ -42,12 +42,12 @@ export const listOf = (value: unknown): readonly unknown[] =>
 export const isSame = (a: unknown, b: unknown): boolean => a === b || isDeepStrictEqual(a, b);
 export const contains = (list: unknown, value: unknown): boolean => listOf(list).some((one) => isSame(one, value));
 
-export function fieldOf(value: unknown, name: string): unknown {
+export function requireField(value: unknown, name: string): unknown {
   return isMap(value) && Object.hasOwn(value, name) ? value[name] : fail(`no field "${name}"`);
 }
 
 export function itemOf(value: unknown, at: unknown): unknown {
-  if (!Array.isArray(value)) return fieldOf(value, String(at));
+  if (!Array.isArray(value)) return requireField(value, String(at));
   return Number(at) in value ? value[Number(at)] : fail('outside the list');
 }
 

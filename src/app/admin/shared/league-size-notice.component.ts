@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { isSameSize, type LeagueSize, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
-import { leagueSizeTexts, sizeSentences } from './league-size.texts';
+import { leagueSizeTexts, leagueSizeAdvice } from './league-size.texts';
 
 /** Explains which sizes the league can start with, and offers them as buttons. */
 @Component({
@@ -58,7 +58,7 @@ export class LeagueSizeNoticeComponent {
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => leagueSizeTexts[this.language()]);
-  protected readonly sentences = computed(() => sizeSentences(this.advice(), this.language()));
+  protected readonly sentences = computed(() => leagueSizeAdvice(this.advice(), this.language()));
   protected readonly ways = computed(() => {
     const { present, players, full, missing, smaller } = this.advice();
     if (!this.mayResize() || players === 0) return [];

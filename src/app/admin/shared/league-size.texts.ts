@@ -54,7 +54,7 @@ export type LeagueSizeTexts = typeof ptPT;
 export const leagueSizeTexts = texts;
 
 /** Why the league can't start yet, and which size would fit. */
-export function sizeSentences({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {
+export function leagueSizeAdvice({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {
   const words = texts[language];
   if (players === 0) return `${words.nobody} ${words.rule}`;
   const size = words.size(full);

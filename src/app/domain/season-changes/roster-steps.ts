@@ -415,7 +415,7 @@ interface Replacement {
 }
 
 /** Replaces a player who has not played yet by one from the season's pool, also in all matches. */
-export async function replace(
+export async function replacePlayer(
   scene: RosterScene,
   seen: DivisionMember,
   seenReplacement: DivisionMember,

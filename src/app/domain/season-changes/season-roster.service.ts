@@ -39,7 +39,7 @@ import {
   leaveLostPlace,
   lockSeason,
   movePlayer,
-  replace,
+  replacePlayer,
   reshapeSeason,
   withdraw,
   type Newcomer,
@@ -241,7 +241,7 @@ export class SeasonRosterService {
       throw new Refusal(rosterRefusals, 'playsAlready');
     }
     const wanted = { destination, reason, annulHistoricalPoints: false };
-    const done = await this.change(member.divisionId, (scene) => replace(scene, member, replacement, wanted));
+    const done = await this.change(member.divisionId, (scene) => replacePlayer(scene, member, replacement, wanted));
     await this.news.replaceInChannels(done.matches, done.withdrawn, done.replacement);
     return { withdrawnMember: done.withdrawn, replacementMember: done.replacement };
   }

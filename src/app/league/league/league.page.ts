@@ -6,7 +6,7 @@ import type { LeagueTopbarChange } from '../../shared/league-topbar/league-picke
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { DivisionLeadersCardComponent } from './division-leaders-card.component';
 import { GamesCardComponent } from './games/games-card.component';
-import { gamesTopic } from './games/games.topic';
+import { divisionMatchesTopic } from './games/division-matches.topic';
 import { LeagueHeroComponent } from './league-hero.component';
 import { LeagueRankingCardComponent } from './ranking/league-ranking-card.component';
 import { leagueRankingTopic } from './ranking/league-ranking.topic';
@@ -41,7 +41,7 @@ export class LeaguePage {
   private readonly players = playersTopic();
   protected readonly standings = standingsTopic(this.league, this.players);
   protected readonly ranking = leagueRankingTopic(this.league, this.players);
-  protected readonly games = gamesTopic(this.league, this.players);
+  protected readonly games = divisionMatchesTopic(this.league, this.players);
   protected readonly isKnown = ({ isComing }: DivisionLeaderItem): boolean => !isComing;
 
   ionViewWillEnter(): void {

@@ -17,7 +17,7 @@ export type UpcomingMatchesWindow = 3 | 7;
 
 export type MatchListsTopic = ReturnType<typeof matchListsTopic>;
 
-/** The section's lists of matches. Overdue and upcoming matches are only updated when the season's data changes. */
+/** The section's lists of matches. */
 export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic) {
   const upcomingMatchesWindow = signal<UpcomingMatchesWindow>(7);
   const unscheduledMatchesExpanded = signal(false);

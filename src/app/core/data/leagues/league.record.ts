@@ -55,7 +55,7 @@ export interface League {
   readonly slug: string;
   readonly clubAccountId?: string;
   readonly clubName?: string;
-  /** The club's logo, shown if the league has no `logoUrl`. */
+  /** The dashboard shows it if the league has no `logoUrl`. */
   readonly clubLogoUrl?: string;
   readonly clubLogoStoragePath?: string;
   readonly setupStatus: LeagueSetupStatus;

@@ -30,10 +30,10 @@ export interface MatchScopeItem {
   readonly count: number;
 }
 
-export type GamesTopic = ReturnType<typeof gamesTopic>;
+export type DivisionMatchesTopic = ReturnType<typeof divisionMatchesTopic>;
 
 /** The matches of the focused division, filtered by their progress. */
-export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
+export function divisionMatchesTopic(league: LeagueTopic, players: PlayersTopic) {
   const router = inject(Router);
   const matches = inject(MatchService);
   const rounds = inject(RoundService);

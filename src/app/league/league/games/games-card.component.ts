@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import type { GamesTopic } from './games.topic';
+import type { DivisionMatchesTopic } from './division-matches.topic';
 import type { LeagueTopic } from '../league.topic';
 import { LoadingLeagueComponent } from '../loading-league.component';
 import { MatchTileComponent } from './match-tile.component';
@@ -109,5 +109,5 @@ import { MatchTileComponent } from './match-tile.component';
 })
 export class GamesCardComponent {
   readonly league = input.required<LeagueTopic>();
-  readonly games = input.required<GamesTopic>();
+  readonly games = input.required<DivisionMatchesTopic>();
 }
