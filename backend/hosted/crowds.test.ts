@@ -187,6 +187,7 @@ const changeClub: Batch = (draft) => {
   draft.set('penalties/new', { divisionId: `${seasonId}-division-1`, points: 1 });
   draft.set('users/new', { name: 'Ana' });
   draft.set(`users/ana/chatChannelPreferences/${generalChannel}`, { level: 'all' });
+  draft.set('users/ana/pushTokens/new', { token: 'phone', enabled: true });
 };
 
 /** The moments with the most writes. Together they cover every collection that has a trigger. */

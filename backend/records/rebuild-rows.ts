@@ -3,6 +3,7 @@ import { isFields, text } from '../documents/values';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
+import { keepDevices } from './devices';
 import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces } from './league-places';
@@ -84,6 +85,7 @@ const passes: readonly Pass[] = [
       for (const id of ids) refreshLeaguePlaces(draft, id);
       writeRights(draft, ids);
       for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
+      keepDevices(draft, people.flatMap(({ path }) => draft.list(`${path}/pushTokens`)).map(asNew));
     },
   },
   {

@@ -646,6 +646,29 @@ it('pushes to the latest 20 devices of a user, and deletes the others', () => {
   expect(world.documents.list('users/ana/pushTokens')).toHaveLength(20);
 });
 
+it.each([['ana bruno'], ['bruno ana'], ['bruno ana bruno ana']])(
+  'sends pushes only to the latest user of a device, if the events arrive in the order %s',
+  (order) => {
+    const pathOf = (uid: string) => `users/${uid}/pushTokens/phone`;
+    const change = (uid: string) => ({ path: pathOf(uid), before: undefined, after: world.documents.get(pathOf(uid)) });
+    // Ana has signed out without a connection.
+    for (const [minute, uid] of ['ana', 'bruno'].entries()) {
+      const draft = new Draft(world.documents, new Date(Date.now() + (minute - 2) * 60_000));
+      draft.set(pathOf(uid), { token: 'phone', platform: 'android', enabled: true });
+      world.documents.apply(draft);
+    }
+    for (const uid of order.split(' ')) {
+      const draft = new Draft(world.documents);
+      keepRecords(draft, world, [change(uid)]);
+      world.documents.apply(draft);
+    }
+    expect(['ana', 'bruno'].map((uid) => read(pathOf(uid)) !== undefined)).toEqual([false, true]);
+    // The phone returns to Ana.
+    merge(pathOf('ana'), { token: 'phone', platform: 'android', enabled: true });
+    expect(['ana', 'bruno'].map((uid) => read(pathOf(uid)) !== undefined)).toEqual([true, false]);
+  },
+);
+
 describe('the inbox', () => {
   const kindsOf = (uid: string) =>
     world.documents.list(`userNotifications/${uid}/items`).map(({ fields }) => fields['kind']);

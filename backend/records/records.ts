@@ -4,6 +4,7 @@ import { kindOf } from './changes';
 import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
 import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-people';
 import { keepClubAccess } from './club-access';
+import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
 import { keepFriendlyMatches } from './friendly-matches';
@@ -42,6 +43,7 @@ export const sources: readonly string[] = [
   'seasons',
   'users',
   'users/chatChannelPreferences',
+  'users/pushTokens',
 ];
 
 export const isSource = ({ path }: DocumentChange): boolean => sources.includes(kindOf(path));
@@ -98,6 +100,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     // Pushes go to people with a row: new readers get theirs before the push, former ones lose it afterwards.
     () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'joined'),
     () => keepNotificationLevels(draft, corrected),
+    () => keepDevices(draft, corrected),
     () => keepMessages(world, draft, corrected),
     () => limitReports(draft, corrected),
     // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
