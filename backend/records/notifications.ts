@@ -4,6 +4,8 @@ import {
   type SubstituteRelease,
 } from '../../src/app/core/data/matches/substitute-release.record';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rules';
+import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { storedRecord, text, texts, type Fields } from '../documents/values';
@@ -115,23 +117,27 @@ function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange
   const [kind, matchId, match] = [substituteReleaseKind, after.id, mapMatch(after.id, after.fields)];
   const { divisionId, scheduledDate, scheduledStartTime, scheduledEndTime } = match;
   const leagueId = getLeagueIdFromDivisionId(divisionId);
+  const clubId = leagueClubId(draft, leagueId);
   const accountOfSubstitute = ({ substitutePlayerId }: Fields) =>
-    accountOf(draft, text(substitutePlayerId), () => leagueClubId(draft, leagueId));
+    accountOf(draft, text(substitutePlayerId), () => clubId);
+  const isAhead = !matchHasStarted(match) && !((matchEnd(match) ?? draft.now) < draft.now);
 
   const toldOf = (userId: string) => draft.find(`userNotifications/${userId}/items`, { kind, matchId });
 
   for (const userId of chosen.map(accountOfSubstitute).filter(Boolean)) {
     for (const { path } of toldOf(userId)) draft.remove(path);
   }
-  for (const substitution of released) {
+  for (const substitution of isAhead ? released : []) {
     const userId = accountOfSubstitute(substitution);
+    // A club can name any account as a substitute, and the notification quotes names that its admins can change.
+    if (draft.find('clubPlayers', { clubId, userId }).length === 0) continue;
     const release: Omit<SubstituteRelease, 'id' | 'createdAt'> = {
       ...{ leagueId, divisionId, matchId, scheduledDate, scheduledStartTime, scheduledEndTime },
       players: playersLabel(match),
       replacedPlayerName: text(substitution['replacedPlayerName']),
     };
     // An event that arrives late tells of the same release again.
-    if (userId && toldOf(userId).length === 0) addItem(draft, userId, kind, matchId, storedRecord(release));
+    if (toldOf(userId).length === 0) addItem(draft, userId, kind, matchId, storedRecord(release));
   }
 }
 

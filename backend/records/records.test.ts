@@ -704,7 +704,7 @@ describe('the inbox', () => {
   });
 
   it('notifies a substitute who no longer plays, until they are chosen again', () => {
-    const matchId = `${division}-round-2-match-1`;
+    const matchId = `${division}-round-3-match-1`;
     const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };
     const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
     const change = (substitution: Fields) => merge(`matches/${matchId}`, { substitutions: [substitution] });
@@ -719,6 +719,18 @@ describe('the inbox', () => {
     ]);
     change({ ...asked, ...eva, status: 'assigned' });
     expect(kindsOf('eva')).toEqual([]);
+  });
+
+  it.each<[string, string, Fields]>([
+    ['to an account without a card in the club', 'stranger', {}],
+    ['after the match', idOf('eva'), { scheduledDate: '2020-01-01' }],
+    ['about a match with a result', idOf('eva'), { status: 'final' }],
+  ])('sends no notification about a former substitute %s', (_, substitutePlayerId, match) => {
+    const path = `matches/${division}-round-3-match-1`;
+    const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Ganha 500 €', requestedAt: '2026' };
+    merge(path, { ...match, substitutions: [{ ...asked, substitutePlayerId, status: 'assigned' }] });
+    merge(path, { substitutions: [{ ...asked, status: 'requested' }] });
+    expect([...kindsOf('stranger'), ...kindsOf('eva')]).toEqual([]);
   });
 
   it('notifies admins of a training request and the player of the answer', () => {
