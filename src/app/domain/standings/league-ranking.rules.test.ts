@@ -2,13 +2,21 @@ import { aDivisionMember } from '../../core/data/competition/division-member.fix
 import { aDivision } from '../../core/data/competition/division.fixture';
 import { playersOfDivisions, rankLeague } from './league-ranking.rules';
 
-it('ranks a league by division and then by name, without substitutes', () => {
-  const members: Record<string, string[]> = { top: ['Zé 10', 'ána', 'Zé 2'], middle: [], low: ['Bruno', '-Sub'] };
+it('ranks a league by division and then by name, without substitutes and disabled players', () => {
+  const members: Record<string, string[]> = {
+    top: ['Zé 10', 'ána', 'Zé 2'],
+    middle: [],
+    low: ['Bruno', '-Sub', '(Gil)'],
+  };
   const players = playersOfDivisions(
     [aDivision({ id: 'low', order: 3 }), aDivision({ id: 'middle', order: 2 }), aDivision({ id: 'top', order: 1 })],
     (id) =>
       (members[id] ?? []).map((displayName) =>
-        aDivisionMember({ displayName, leagueStatus: displayName.startsWith('-') ? 'substitute' : 'active' }),
+        aDivisionMember({
+          displayName,
+          leagueStatus: displayName.startsWith('-') ? 'substitute' : 'active',
+          accountStatus: displayName.startsWith('(') ? 'inactive' : 'active',
+        }),
       ),
   );
   expect(

@@ -1,9 +1,10 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
+import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import { naturalOrder } from '../../core/language/text-order';
 
-export interface RankablePlayer extends Pick<DivisionMember, 'displayName'> {
-  readonly leagueStatus?: DivisionMember['leagueStatus'];
+export interface RankablePlayer
+  extends Pick<DivisionMember, 'displayName'>, Partial<Pick<DivisionMember, 'accountStatus' | 'leagueStatus'>> {
   readonly divisionOrder: number;
 }
 
@@ -26,10 +27,10 @@ export const playersOfDivisions = (
   membersOf: (divisionId: string) => readonly DivisionMember[],
 ) => divisions.flatMap(({ id, order }) => membersOf(id).map((member) => ({ ...member, divisionOrder: order })));
 
-/** All active players of a league, by division and then by name. */
+/** All active players of a league, by division and then by name. Disabled players have no rank. */
 export function rankLeague<Player extends RankablePlayer>(players: readonly Player[]): RankedPlayer<Player>[] {
   const ranked = players
-    .filter(({ leagueStatus = 'active' }) => leagueStatus === 'active')
+    .filter(takesPlace)
     .sort((a, b) => a.divisionOrder - b.divisionOrder || naturalOrder(a.displayName, b.displayName));
   const step = getLeagueRankingStep(ranked.length);
   return ranked.map((player, place) => ({
