@@ -74,6 +74,26 @@ test('skips the league selection for a player with leagues, who can still open t
   await page.waitForURL('**/app/profile');
 });
 
+test('lets a player with an older account verify the address, and then ask another club', async ({
+  club,
+  visit,
+  visitAs,
+}) => {
+  await club.hook('PATCH', 'accounts/ana', { emailVerified: false });
+  const page = await visitAs('ana', { path: '/select-league?discover=1' });
+  const ask = async () => {
+    await page.locator('.row', { hasText: 'Clube Selvane' }).getByRole('button', { name: 'Pedir entrada' }).click();
+    await page.getByRole('button', { name: 'Enviar pedido' }).click();
+  };
+  await ask();
+  await page.waitForURL('**/auth/verify-email');
+  const mail = await visit(await club.mailedPath('ana@clube.test'));
+  await expect(mail.getByRole('heading', { name: 'Email verificado' })).toBeVisible();
+  await page.getByRole('button', { name: 'Já confirmei o email' }).click();
+  await ask();
+  await expect(page.getByText('Pedido enviado a Clube Selvane. O clube foi notificado.')).toBeVisible();
+});
+
 test('reads the leagues again, and says if that fails', async ({ visitAs }) => {
   const page = await visitAs('nuno', { path: '/select-league' });
   const refresh = page.getByRole('button', { name: 'Atualizar' });

@@ -173,6 +173,22 @@ test.describe('an invite', () => {
     });
   }
 
+  for (const [way, path] of [
+    ['by its link', '/auth/login?invite=segredo&clubInviteId=convite'],
+    ['by its code', '/auth/login?code=TVO-8K4M2'],
+  ]) {
+    test(`opened ${way} by an older account lets it verify its address first`, async ({ club, visitAs }) => {
+      await club.hook('PATCH', 'accounts/nuno', { emailVerified: false });
+      await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+      const page = await visitAs('nuno', { path });
+      await expect(page.getByText('Enviámos uma nova ligação de confirmação.')).toBeVisible();
+      await page.goto(await club.mailedPath('nuno@clube.test'));
+      await page.getByRole('button', { name: 'Entrar na Tovalo' }).click();
+      await page.waitForURL('**/app/home');
+      expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
+    });
+  }
+
   test('accepted in the club search is no longer offered, even if the response is lost', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visitAs('nuno', { path: '/select-league?discover=1' });

@@ -6,6 +6,7 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { isConnectionLost, nextConnection } from '../../core/connection/retries';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { endedInviteText } from '../ended-invite.rules';
 import type { CodedInvite, InvitePreview } from '../player-invite-acceptance.service';
@@ -21,10 +22,12 @@ export function invitationTopic(
   { inviteToken, clubInviteId, code }: LoginQuery,
   { text, email, error }: LoginFormTopic,
   navigateAfterLogin: (leagueId?: string) => Promise<void>,
+  openVerification: () => Promise<unknown>,
 ) {
   const injector = inject(Injector);
   const page = inject(DestroyRef);
   const release = inject(NewReleaseService);
+  const auth = inject(FirebaseAuthService);
   const service = async () =>
     injector.get((await import('../player-invite-acceptance.service')).PlayerInviteAcceptanceService);
 
@@ -171,15 +174,32 @@ export function invitationTopic(
     return true;
   }
 
+  /** Returns the pending invitation of the typed code, and whether it is for this address. */
+  async function findPendingFor(address: string): Promise<CodedInvite | undefined> {
+    const found = await (await service()).lookUpInviteCode(inviteCode(), address).catch(() => null);
+    return found?.status === 'pending' ? found : undefined;
+  }
+
   /** Whether the code is for the typed address. Checked before the sign-up, so that no wrong address is verified. */
   async function isCodeForTypedEmail(): Promise<boolean> {
     await lookUp;
     if (inviteToken || !isInvited()) return true;
     // If the lookup fails, the address is checked after its verification.
-    const found = await (await service()).lookUpInviteCode(inviteCode(), email()).catch(() => null);
-    if (found?.status !== 'pending' || found.isForAddress) return true;
+    const found = await findPendingFor(email());
+    if (!found || found.isForAddress) return true;
     error.set(text().codeForOtherEmail(found.clubName));
     return false;
+  }
+
+  /**
+   * Opens the verification if the user is invited but has never verified the address, as with older accounts. Only a
+   * verified address can accept an invitation.
+   */
+  async function verifiesFirst(isInvited: (address: string) => boolean | Promise<boolean>): Promise<boolean> {
+    const user = auth.getCurrentFirebaseUser();
+    if (!user || user.emailVerified || !(await isInvited(emailKey(user.email)))) return false;
+    await openVerification();
+    return true;
   }
 
   /** Accepts the invitation, if any. Returns true if it opened a page or showed an error: the caller must stop. */
@@ -199,12 +219,14 @@ export function invitationTopic(
       }
       return true;
     }
+    if (await verifiesFirst((address) => address === emailKey(invitePreview()?.email))) return true;
     await accept(inviteToken, clubInviteId);
     return true;
   }
 
   /** Accepts the invitation of the typed code. Returns false if the code has no pending invitation. */
   async function acceptCodedInvite(): Promise<boolean> {
+    if (await verifiesFirst(async (address) => (await findPendingFor(address))?.isForAddress === true)) return true;
     try {
       const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());
       if (preview?.status !== 'pending') return false;

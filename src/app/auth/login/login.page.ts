@@ -40,8 +40,11 @@ export class LoginPage {
   protected readonly query = readLoginQuery(inject(ActivatedRoute).snapshot.queryParamMap);
 
   protected readonly form = loginFormTopic(this.query.inviteToken ? 'sign-up' : 'sign-in');
-  protected readonly invitation = invitationTopic(this.query, this.form, (leagueId) =>
-    this.navigateAfterLogin(leagueId),
+  protected readonly invitation = invitationTopic(
+    this.query,
+    this.form,
+    (leagueId) => this.navigateAfterLogin(leagueId),
+    () => this.account.openVerification({ initialSend: 'needed' }),
   );
   protected readonly account = signInTopic(this.query, this.form, this.invitation, {
     prepare: () => this.afterLogin().then((postLogin) => postLogin.claimAhead()),

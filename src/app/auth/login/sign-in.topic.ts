@@ -199,6 +199,7 @@ export function signInTopic(
     firebaseConfigured,
     isPassingThrough: isPassingThrough.asReadonly(),
     authSubmitDisabled,
+    openVerification,
     initialize,
     signIn,
     signUp,

@@ -1,12 +1,15 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
 
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { reasonOf } from '../../core/connection/refusal';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { storeNextAddress } from '../../core/start/asked-address';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -20,6 +23,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
   const dialogs = inject(DialogsService);
   const clubs = inject(ClubContextService);
   const reader = inject(FirebaseReadService);
+  const router = inject(Router);
   const { currentUser } = inject(CurrentUserService);
 
   const joinableClubs = signal<readonly JoinableClub[]>([]);
@@ -152,7 +156,12 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>) {
         requestMessage.set(null);
         await action();
       },
-      whatFailed,
+      async (failure) => {
+        if (reasonOf(failure) !== 'emailNotConfirmed') return failureText(failure, whatFailed);
+        storeNextAddress(router.url);
+        await router.navigate(['/auth/verify-email'], { queryParams: { initialSend: 'needed' } });
+        return null;
+      },
       club.id,
     );
   }

@@ -67,6 +67,7 @@ export class VerifyEmailPage {
     });
     void this.checkVerification(this.query.get('confirmed') === '1').then(() => {
       if (this.initialSendFailed()) this.error.set(this.text().initialEmailFailed);
+      if (this.query.get('initialSend') === 'needed') void this.sendFirstMail();
     });
   }
 
@@ -83,6 +84,13 @@ export class VerifyEmailPage {
       this.message.set(this.text().verificationResent);
       this.startCooldown();
     }, this.getErrorMessage);
+  }
+
+  /** Older accounts have never got a mail. The address of the page changes, so that a reload sends no second one. */
+  private async sendFirstMail(): Promise<void> {
+    if (this.auth.getCurrentFirebaseUser()?.emailVerified !== false) return;
+    await this.router.navigate([], { queryParams: this.getContinuationQueryParams(), replaceUrl: true });
+    await this.resend();
   }
 
   async changeAccount(): Promise<void> {

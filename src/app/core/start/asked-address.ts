@@ -2,9 +2,12 @@ import { safeSessionStorage } from '../tools/storage';
 
 const storageKey = 'tovalo-asked-address';
 
+/** Stores the address to open after the next sign-in. */
+export const storeNextAddress = (url: string): void => safeSessionStorage.write(storageKey, url);
+
 /** Stores a link to the dashboard, as in mails to admins, while the user signs in. Other addresses are not stored. */
 export function storeAskedAddress(url: string): void {
-  if (url.startsWith('/app/admin?')) safeSessionStorage.write(storageKey, url);
+  if (url.startsWith('/app/admin?')) storeNextAddress(url);
 }
 
 /** Returns the stored address and deletes it. */
