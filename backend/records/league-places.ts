@@ -5,7 +5,10 @@ import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
-/** Updates the league memberships of cards with an account. These memberships give the player access to the league. */
+/**
+ * Updates the league memberships of cards. They give players with an account access to the league. Without an account,
+ * only a stored membership is updated.
+ */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
   const moved = changes.filter(isMove);
   if (moved.length === 0) return;
@@ -77,16 +80,16 @@ const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
 function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
   const season = activeSeason(draft, leagueId);
-  // Between two seasons, and for cards without an account, the membership stays as the app wrote it.
-  if (!userId || !season || leagueClubId(draft, leagueId) !== card.fields['clubId']) return;
+  // Between two seasons, the membership stays as the app wrote it.
+  if (!season || leagueClubId(draft, leagueId) !== card.fields['clubId']) return;
 
   const path = `clubPlayerLeagueMemberships/${card.id}__${leagueId}`;
   const stored = draft.get(path)?.fields;
   const place = placeIn(draft, card, season);
-  if (!place && !stored) return;
+  if (!stored && !(place && userId)) return;
 
   const now = draft.now.toISOString();
-  const isOpen = card.fields['accountStatus'] === 'active';
+  const isOpen = userId !== '' && card.fields['accountStatus'] === 'active';
   const { placement: _, divisionId: __, userId: ___, removedAt, ...rest } = withoutTime(stored);
   keep(draft, path, {
     ...rest,

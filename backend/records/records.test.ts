@@ -129,6 +129,19 @@ describe('the league membership of a player', () => {
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
   });
 
+  it('ends with the place, also without an account', () => {
+    const place = `divisionMembers/${division}-nova`;
+    const membership = 'clubPlayerLeagueMemberships/nova__liga-de-verao';
+    const card = { clubPlayerId: 'nova', clubId: 'clube-marlume' };
+    merge('clubPlayers/nova', { ...card, accountStatus: 'local' });
+    merge(place, { ...card, divisionId: division, leagueStatus: 'active' });
+    expect(read(membership)).toBeUndefined();
+    merge(membership, { ...card, leagueId: 'liga-de-verao', status: 'active', divisionId: division });
+    remove(place);
+    expect(read(membership)).toMatchObject({ status: 'removed' });
+    expect(read(membership)).not.toHaveProperty('divisionId');
+  });
+
   it('adds the player to the league, and keeps the role of an admin', () => {
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'player', status: 'active' });
     expect(read('leagueMemberAccess/liga-de-verao/members/ana')).toMatchObject({ role: 'player', status: 'active' });
