@@ -173,6 +173,27 @@ it('moves the email address of a place to a card without one', async () => {
   expect(read(place)).not.toHaveProperty('email');
 });
 
+it.each<[string, Fields]>([
+  ['the account', {}],
+  ['the account as the id of the player', { playerId: 'ana' }],
+  ['the id from before the player had an account', { playerId: 'local-player-7' }],
+])('disables a player in a place that names only %s', async (_, ids) => {
+  const place = `divisionMembers/${division.replace(/2$/, '1')}-ana`;
+  store(place, { ...withoutFields(read(place)!, 'clubPlayerId', 'playerId'), ...ids });
+  await bringUpToDate();
+  world.serve((draft) => draft.update('clubPlayers/clube-marlume__player__ana', { accountStatus: 'disabled' }));
+  expect(read(place)).toMatchObject({ accountStatus: 'inactive' });
+});
+
+it('lets an older invite be accepted: with capitals in its address, and an expiry that is no date', async () => {
+  const invite = { clubId: 'clube-marlume', email: 'Nuno@Clube.test', normalizedEmail: 'Nuno@Clube.test' };
+  store('clubInvites/i', { ...invite, expiresAt: 'em breve' });
+  store('clubInvites/j', { ...invite, expiresAt: '2026-09-30T10:00:00+01:00' });
+  await bringUpToDate();
+  expect(read('clubInvites/i')).toMatchObject({ normalizedEmail: 'nuno@clube.test', status: 'pending', expiresAt: '' });
+  expect(read('clubInvites/j')).toMatchObject({ expiresAt: '2026-09-30T09:00:00.000Z' });
+});
+
 it('lets no disabled player in again', async () => {
   const card = 'clubPlayers/clube-marlume__player__ana';
   const disable = (userId: string, ids: Fields) => {

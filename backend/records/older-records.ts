@@ -1,7 +1,7 @@
 import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
 import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
-import { oneOf } from '../../src/app/core/data/stored-values';
+import { oneOf, optionalInstant } from '../../src/app/core/data/stored-values';
 import { userGenders } from '../../src/app/core/data/people/user-profile.record';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
@@ -13,7 +13,17 @@ import { placesOf } from './place-players';
 const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
 
 const address = (stored: Fields): Fields => ({ ...(emailOn(stored) && { normalizedEmail: emailOn(stored) }) });
-const invite = (stored: Fields): Fields => ({ status: filled(stored['status'], 'pending'), ...address(stored) });
+const invite = (stored: Fields): Fields => ({
+  status: filled(stored['status'], 'pending'),
+  ...address(stored),
+  ...('expiresAt' in stored && { expiresAt: timeOf(stored['expiresAt']) }),
+});
+
+/** The time in the form that access rules can compare, or "" if it isn't one. */
+function timeOf(stored: Fields[string] | undefined): string {
+  const time = Date.parse(optionalInstant(stored) ?? '');
+  return Number.isNaN(time) ? '' : new Date(time).toISOString();
+}
 
 /** A card with an account is open, unless the club has disabled or merged it. Older apps can overwrite the status. */
 function statusOfCard({ userId, accountStatus }: Fields, before: Fields = {}): string {
@@ -29,6 +39,7 @@ const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Field
   leagueMembers: ({ role, status }) => ({ role: filled(role, 'player'), status: filled(status, 'active') }),
   divisionMembers: ({ leagueStatus }) => ({ leagueStatus: filled(leagueStatus, 'active') }),
   clubPlayers: (card, before) => ({ accountStatus: statusOfCard(card, before), ...address(card) }),
+  clubInviteCodes: address,
   clubInvites: invite,
   playerInvites: invite,
   chats: (channel) => ({
@@ -50,9 +61,10 @@ export function completeRecords(draft: Draft, changes: readonly DocumentChange[]
   linkPlaces(draft, changes.filter(isNewPlace));
 }
 
-/** The account of a place that names no card. Older places store the account in `playerId`, too. */
+/** The account of a place that names no card. Older places store the account in `playerId`, too, or its former id. */
 function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder }: Fields): string {
-  const isLinked = text(clubPlayerId) || ![text(userId), ''].includes(text(playerId));
+  const id = text(playerId);
+  const isLinked = text(clubPlayerId) || !(['', text(userId)].includes(id) || id.startsWith('local-player-'));
   return isLinked || isFields(seasonPlaceholder) ? '' : text(userId);
 }
 

@@ -42,7 +42,7 @@ const complete = (collection: string): Pass => ({
  * some rows are derived from others.
  */
 const passes: readonly Pass[] = [
-  ...['leagues', 'leagueMembers', 'clubInvites', 'playerInvites'].map(complete),
+  ...['leagues', 'leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map(complete),
   {
     collection: 'divisionMembers',
     size: 50,

@@ -65,6 +65,11 @@ describe('an invite', () => {
     expect(await does('nuno', accepting())).toBe(false);
   });
 
+  it('without a time of expiry can be accepted', async () => {
+    offer({ invite: { expiresAt: '' } });
+    expect(await does('nuno', accepting())).toBe(true);
+  });
+
   const past = new Date(Date.now() - 1000).toISOString();
   it.each<[string, Readonly<Record<string, Fields>>, Readonly<Record<string, Fields>>]>([
     ['for another address', { invite: { email: 'sofia@clube.test' } }, {}],
@@ -433,6 +438,20 @@ describe('removing a permission', () => {
     expect(await whoMay({ write: leave })).toBe(owners);
     prepare(`seasons/${open}`, { rosterLockedAt: 'x' });
     expect(await whoMay({ write: start })).toBe(owners);
+  });
+
+  it('lets a season begin with many disabled players on older cards', async () => {
+    const open = 'liga-noturna-season-1';
+    const places = Array.from({ length: 30 }, (_, index) => `divisionMembers/${open}-division-1-old-${index}`);
+    for (const [index, path] of places.entries()) {
+      prepare(`clubPlayers/old-${index}`, { clubId: club, accountStatus: 'disabled' });
+      prepare(path, { divisionId: `${open}-division-1`, clubPlayerId: `old-${index}`, playerId: `old-${index}` });
+    }
+    const start: Work = (draft) => {
+      for (const path of places) draft.merge(path, { divisionId: `${open}-player-pool`, leagueStatus: 'inactive' });
+      draft.merge(`seasons/${open}`, { rosterLockedAt: 'x' });
+    };
+    expect(await whoMay({ write: start })).toBe(admins);
   });
 
   it('prevents admins who can add players from removing them', async () => {
