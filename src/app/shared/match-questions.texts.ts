@@ -16,6 +16,10 @@ const ptPT = {
   isOfThisMatch: 'É mesmo deste jogo?',
   playedOn: (slot: string) => `O jogo está marcado para ${slot}.`,
   sendAnyway: 'Sim, é deste jogo',
+  isResultRight: 'O resultado está certo?',
+  hasWritten: (name: string, text: string) => `${name} escreveu no chat do jogo: “${text}”`,
+  finalStays: 'Um resultado oficial já não pode ser corrigido.',
+  makeFinal: 'Está certo, validar',
 };
 
 const enGB: typeof ptPT = {
@@ -34,6 +38,10 @@ const enGB: typeof ptPT = {
   isOfThisMatch: 'Is this result for this match?',
   playedOn: (slot) => `The match is scheduled for ${slot}.`,
   sendAnyway: 'Yes, it’s this match',
+  isResultRight: 'Is the result right?',
+  hasWritten: (name, text) => `${name} wrote in the match chat: “${text}”`,
+  finalStays: 'An official result can’t be corrected any more.',
+  makeFinal: 'It’s right, validate',
 };
 
 const esES: typeof ptPT = {
@@ -52,6 +60,10 @@ const esES: typeof ptPT = {
   isOfThisMatch: '¿Es de este partido?',
   playedOn: (slot) => `El partido está programado para ${slot}.`,
   sendAnyway: 'Sí, es de este partido',
+  isResultRight: '¿El resultado es correcto?',
+  hasWritten: (name, text) => `${name} escribió en el chat del partido: “${text}”`,
+  finalStays: 'Un resultado oficial ya no se puede corregir.',
+  makeFinal: 'Es correcto, validar',
 };
 
 export const matchQuestionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {

@@ -1,19 +1,28 @@
 import { inject } from '@angular/core';
 
+import { codeOf } from '../core/connection/failure.rules';
 import { withPatience } from '../core/connection/patience';
+import { getChatMessagePreview } from '../core/data/chat/chat-payloads';
+import { speakerOf, type ChatMessage } from '../core/data/chat/chat-message.record';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
 import type { League } from '../core/data/leagues/league.record';
 import type { Match } from '../core/data/matches/match.record';
 import type { AppLanguage } from '../core/language/app-language';
 import { translateCourtLabel } from '../core/language/competition-label.rules';
+import { timeOf } from '../core/language/text-order';
 import { calledNames } from '../core/names/called-names.rules';
+import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
 import {
   getMatchPlayerDisplayNames,
   peopleOnCourt,
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../core/names/match-seats.rules';
+import { CurrentUserService } from '../core/session/current-user.service';
 import { clock } from '../core/tools/clock';
 import { isCalendarDate } from '../core/tools/calendar.rules';
+import { getMatchChannelId } from '../domain/chat/channels/channel.rules';
+import { submissionAmong } from '../domain/match-workflow/requests/result-request.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
@@ -26,6 +35,8 @@ const open = { date: '', time: '' };
  * ends later, its result is still shown.
  */
 const secondCheckTimeoutMs = 3000;
+/** How many of the latest messages are searched for an objection to a result. */
+const objectionSearchLimit = 40;
 
 interface Clashes {
   readonly ofCourt: readonly Match[];
@@ -40,6 +51,8 @@ interface Clashes {
  */
 export function injectMatchQuestions() {
   const dialogs = inject(DialogsService);
+  const reader = inject(FirebaseReadService);
+  const currentUser = inject(CurrentUserService).currentUser;
   const readEngagements = injectClubEngagements();
   const agreed = new Set<string>();
 
@@ -104,6 +117,29 @@ export function injectMatchQuestions() {
     return true;
   }
 
+  /** The last message that another player has written in the match's chat since the result was entered. */
+  async function readObjection(match: Match): Promise<ChatMessage | undefined> {
+    const channelId = getMatchChannelId(getLeagueIdFromDivisionId(match.divisionId), match.id);
+    const messages = await reader
+      .getLatestMessagesForChannel(channelId, objectionSearchLimit)
+      .catch((error: unknown): ChatMessage[] => {
+        // This admin may not read the chat.
+        if (codeOf(error) === 'permission-denied') return [];
+        throw error;
+      });
+    const submission = submissionAmong(messages, match);
+    const place = messages.findIndex(({ id }) => id === submission?.id);
+    const enteredAt = Date.parse(match.workflowMeta?.submittedAt ?? '');
+    // The clocks of phones differ, so the order of the messages counts first.
+    const later = place >= 0 ? messages.slice(place + 1) : messages.filter((one) => timeOf(one.createdAt) > enteredAt);
+    const isByPlayer = ({ kind, deletedAt, senderUserId = '' }: ChatMessage) =>
+      kind === 'user' &&
+      !deletedAt &&
+      senderUserId !== currentUser()?.id &&
+      match.playerUserIds?.includes(senderUserId);
+    return later.filter(isByPlayer).at(-1);
+  }
+
   return {
     /**
      * Stores a moved match. If its court is taken or its players have another match, the user has to confirm first. Two
@@ -164,6 +200,24 @@ export function injectMatchQuestions() {
         message: texts.playedOn(slotLabelOf(match, language, open)),
         confirm: texts.sendAnyway,
         cancel: texts.cancel,
+      });
+    },
+
+    /**
+     * Asks before a result becomes final: `question`, if there is one, and whether the admin has seen what a player has
+     * written about the result. Returns false if the user cancels.
+     */
+    async mayBeFinal(match: Match, language: AppLanguage, question?: Question): Promise<boolean> {
+      const objection = await readObjection(match);
+      if (!objection) return !question || isSure(question);
+      const texts = matchQuestionTexts[language];
+      const quote = texts.hasWritten(speakerOf(objection), getChatMessagePreview(objection));
+      return isSure({
+        heading: texts.isResultRight,
+        confirm: texts.makeFinal,
+        cancel: texts.cancel,
+        ...question,
+        message: [quote, question?.message ?? texts.finalStays].join('\n\n'),
       });
     },
   };

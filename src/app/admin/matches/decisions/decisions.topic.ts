@@ -15,10 +15,14 @@ import type { ResultDecision } from '../../../domain/match-workflow/match-steps.
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
-import { winnersLine } from '../../../shared/winners.texts';
 import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
-import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
+import {
+  injectResultDecisions,
+  resultLines,
+  type AdminDecision,
+  type DecisionOutcome,
+} from '../../shared/matches/result-decisions';
 import type { ResultItem } from '../lists/match-items';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { queueTexts } from '../queue/validation-queue.texts';
@@ -71,9 +75,9 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     );
   }
 
-  /** Returns true if the decision was stored. */
-  async function decide(decision: AdminDecision, item: ResultItem, note?: string): Promise<boolean> {
-    const outcome = await busy[decision].run(item, async (): Promise<DecisionOutcome> => {
+  /** Returns true if the decision was stored, and undefined if the admin cancelled it. */
+  async function decide(decision: AdminDecision, item: ResultItem, note?: string): Promise<boolean | undefined> {
+    const outcome = await busy[decision].run(item, async (): Promise<DecisionOutcome | undefined> => {
       feedback.clearMatchFeedback();
       if (!season.isMatchDivisionInActiveLeague(item.divisionId)) return { error: texts().otherLeague };
       return decideResult(item, decision, {
@@ -84,19 +88,14 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       });
     });
     if (outcome) feedback.showResult(outcome);
-    return outcome?.message !== undefined;
+    return outcome && outcome.message !== undefined;
   }
-
-  const questionAbout = ({ playersLabel, scoreLabel, match }: ResultItem, request: string): string =>
-    [request, playersLabel, texts().resultLine(scoreLabel), winnersLine(language(), playersLabel, match.score)]
-      .filter(Boolean)
-      .join('\n');
 
   async function promptRejectSubmittedResultNote(item: ResultItem): Promise<string | undefined> {
     const { rejectTitle, rejectMessage, notePlaceholder, noteMissing, cancelLabel } = texts();
     const typed = await dialogs.prompt({
       heading: rejectTitle,
-      message: questionAbout(item, rejectMessage),
+      message: [rejectMessage, resultLines(language(), item.playersLabel, item.match.score)].join('\n'),
       placeholder: notePlaceholder,
       longest: longestNote,
       confirm: queueTexts[language()].matchQueueRejectActionLabel,
@@ -106,18 +105,6 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     const note = typed?.trim();
     if (note === '') feedback.setMatchError(noteMissing);
     return note || undefined;
-  }
-
-  async function resolveMatchConflict(item: ResultItem): Promise<boolean> {
-    if (busy.resolve.has(item)) return false;
-    const { resolveTitle, resolveMessage, cancelLabel } = texts();
-    const isSure = await dialogs.confirm({
-      heading: resolveTitle,
-      message: questionAbout(item, resolveMessage),
-      confirm: queueTexts[language()].matchQueueConflictActionLabel,
-      cancel: cancelLabel,
-    });
-    return isSure && decide('resolve', item);
   }
 
   async function rejectSubmittedMatchResult(item: ResultItem): Promise<void> {
@@ -139,7 +126,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     },
     conflict: {
       busy: busy.resolve,
-      run: resolveMatchConflict,
+      run: (item: ResultItem) => decide('resolve', item),
       labels: ['matchQueueConflictActionLabel', 'matchResolvingConflictLabel'],
     },
   } as const;
@@ -154,8 +141,8 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       return queueTexts[language()][isMatchQueuePrimaryActionBusy(item) ? running : idle];
     },
     async runMatchQueuePrimaryAction(item: ResultItem): Promise<void> {
-      await primary[item.status].run(item);
-      if (item.status !== 'conflict') queue.closeMatchValidationDetails();
+      const isStored = await primary[item.status].run(item);
+      if (isStored !== undefined && item.status !== 'conflict') queue.closeMatchValidationDetails();
     },
   };
 }

@@ -47,6 +47,9 @@ import type { QueueTopic } from './validation-queue.topic';
             >
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
             </button>
+            <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">
+              {{ 'Fechar' | phrase }}
+            </button>
           </div>
         }
       </ng-template>

@@ -10,6 +10,20 @@ export type DecisionWords = Partial<Record<MatchStatus, string>> & {
 
 const ptPT = {
   notFound: 'Jogo não encontrado.',
+  cancel: 'Cancelar',
+  resultLine: (score: string) => `Resultado: ${score}`,
+  questions: {
+    resolve: {
+      heading: 'Aceitar resultado em conflito?',
+      follows: 'O conflito será limpo, o resultado será aceite e o jogo ficará fechado.',
+      confirm: 'Aceitar resultado',
+    },
+    close: {
+      heading: 'Fechar este jogo?',
+      follows: 'O resultado fica oficial e já não pode ser corrigido.',
+      confirm: 'Fechar jogo',
+    },
+  },
   validate: {
     conflict: 'Este jogo tem conflito. Resolve o conflito antes de confirmar.',
     confirmed: 'Este jogo já está confirmado. Pode agora ser fechado.',
@@ -41,6 +55,20 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   notFound: 'Match not found.',
+  cancel: 'Cancel',
+  resultLine: (score) => `Result: ${score}`,
+  questions: {
+    resolve: {
+      heading: 'Accept conflicted result?',
+      follows: 'The conflict will be cleared, the result will be accepted, and the match will be finalized.',
+      confirm: 'Accept result',
+    },
+    close: {
+      heading: 'Finalize this match?',
+      follows: 'The result becomes official and can no longer be corrected.',
+      confirm: 'Finalize match',
+    },
+  },
   validate: {
     conflict: 'This match has a conflict. Resolve it before confirming.',
     confirmed: 'This match is already confirmed. It can now be finalized.',
@@ -72,6 +100,20 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   notFound: 'Partido no encontrado.',
+  cancel: 'Cancelar',
+  resultLine: (score) => `Resultado: ${score}`,
+  questions: {
+    resolve: {
+      heading: '¿Aceptar resultado en conflicto?',
+      follows: 'El conflicto se limpiará, el resultado será aceptado y el partido quedará cerrado.',
+      confirm: 'Aceptar resultado',
+    },
+    close: {
+      heading: '¿Cerrar este partido?',
+      follows: 'El resultado queda oficial y ya no se puede corregir.',
+      confirm: 'Cerrar partido',
+    },
+  },
   validate: {
     conflict: 'Este partido tiene conflicto. Resuelve el conflicto antes de confirmar.',
     confirmed: 'Este partido ya está confirmado. Ahora puede cerrarse.',

@@ -6,9 +6,12 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { onCourtFor } from '../../../core/names/match-player-name.rules';
 import { withPlayers } from '../../../core/names/match-seats.rules';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
+import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
+import { winnersLine } from '../../../shared/winners.texts';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
 
@@ -27,34 +30,57 @@ interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
 export type DecisionOutcome =
   { readonly message: string; readonly error?: undefined } | { readonly message?: undefined; readonly error: string };
 
-/** Returns a function that applies an admin's decision on a result, for the overview and the matches section. */
+/** The lines of a question about a result: the players, the score and the winners. */
+export const resultLines = (language: AppLanguage, players: string, score: Match['score']): string =>
+  [players, resultDecisionTexts[language].resultLine(scoreLabel(score)), winnersLine(language, players, score)]
+    .filter(Boolean)
+    .join('\n');
+
+/**
+ * Returns a function that applies an admin's decision on a result, for the overview and the matches section. It asks
+ * first if the decision needs a confirmation, and returns undefined if the admin cancels.
+ */
 export function injectResultDecisions(language: () => AppLanguage) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);
+  const questions = injectMatchQuestions();
+  const playersLabel = (match: Match) => buildAdminMatchPlayersLabel(people.withNamesOfNow(match));
+
+  function mayDecide(match: Match, decision: AdminDecision): Promise<boolean> | true {
+    if (decision === 'reject') return true;
+    const texts = resultDecisionTexts[language()];
+    if (decision === 'validate') return questions.mayBeFinal(match, language());
+    const { heading, follows, confirm } = texts.questions[decision];
+    const message = [follows, resultLines(language(), playersLabel(match), match.score)].join('\n');
+    return questions.mayBeFinal(match, language(), { heading, message, confirm, cancel: texts.cancel });
+  }
 
   return async function decide(
     { divisionId, matchId }: MatchReference,
     decision: AdminDecision,
     { seen, note, tells, channelFor }: DecisionDetails,
-  ): Promise<DecisionOutcome> {
+  ): Promise<DecisionOutcome | undefined> {
     const texts = resultDecisionTexts[language()];
     const words: DecisionWords = texts[decision];
-    const match = untracked(() => matches.getMatchById(divisionId, matchId));
-    if (!match) return { error: texts.notFound };
-    if (match.status !== decidedFrom[decision]) return { error: words[match.status] ?? words.other };
+    const loaded = () => untracked(() => matches.getMatchById(divisionId, matchId));
+    const shown = seen ?? loaded();
     try {
+      if (shown?.status === decidedFrom[decision] && !(await mayDecide(shown, decision))) return undefined;
+      const match = loaded();
+      if (!shown || !match) return { error: texts.notFound };
+      if (match.status !== decidedFrom[decision]) return { error: words[match.status] ?? words.other };
       // Without sets, there is no result to accept. Pass an empty score, so that its validation reports this.
       const score = decision === 'reject' || match.score?.length ? undefined : [];
       const decided = await steps.decideResult({
-        match: seen ?? match,
+        match: shown,
         decision,
         score,
         note,
         tells: (changed) => tells(asPlayed(changed)),
         channel: channelFor?.(match),
       });
-      return { message: words.success(buildAdminMatchPlayersLabel(people.withNamesOfNow(decided))) };
+      return { message: words.success(playersLabel(decided)) };
     } catch (failure) {
       return { error: failureText(failure, words.error) };
     }

@@ -132,6 +132,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     let isDone = false;
     await feedback.run(async () => {
       try {
+        const isFinal = action === 'confirm' || action === 'finalize';
+        if (isFinal && !(await questions.mayBeFinal(shown, language()))) return;
         const isLate = (await send(action, shown, checked.score, reason)) === false;
         isDone = true;
         if (isLate) return;
