@@ -312,7 +312,10 @@ test('forgets an unsent result when its author accepts the one of another player
   await expect(ana.locator('.unsent')).toBeHidden();
 });
 
-test('keeps a result for its author while another user is signed in', async ({ club, visitAs }) => {
+test('asks before a sign-out that leaves a result unsent, and sends it when its author returns', async ({
+  club,
+  visitAs,
+}) => {
   const page = await visitAs('ana', { path: matchPath(played) });
   await choose(page, 'Submeter resultado');
   await typeSets(page, '6-4', '6-3');
@@ -320,19 +323,28 @@ test('keeps a result for its author while another user is signed in', async ({ c
   await page.context().route(writes, (route) => route.abort());
   await submit(page);
   await expect(page.getByText('é enviado assim que a ligação o permitir.')).toBeVisible();
-  const change = async (uid: string) => {
+  await page.locator('#tab-button-profile').click();
+  const signOut = page.getByRole('button', { name: 'Terminar sessão' });
+  await signOut.click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('O teu resultado 6-4 · 6-3');
+  await expectAccessible(page);
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(signOut).toBeEnabled();
+  const change = async (uid: string, isAsked: boolean) => {
     await page.locator('#tab-button-profile').click();
-    await page.getByRole('button', { name: 'Terminar sessão' }).click();
+    await signOut.click();
+    if (isAsked) await question.getByRole('button', { name: 'Terminar sessão' }).click();
     await page.waitForURL('**/auth/login');
     await page.context().unroute(writes);
     await signIn(page, `${uid}@clube.test`);
     await page.waitForURL('**/app/home');
   };
-  await change('bruno');
+  await change('bruno', true);
   // Longer than the pause before the next try.
   await page.waitForTimeout(6000);
   expect(await status(club)).toBe('scheduled');
-  await change('ana');
+  await change('ana', false);
   await expect.poll(() => status(club)).toBe('submitted');
   expect((await club.document(`matches/${played}`))['workflowMeta']).toMatchObject({ submittedByUserId: 'ana' });
 });

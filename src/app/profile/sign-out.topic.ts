@@ -11,8 +11,7 @@ export function signOutTopic({ perUser, texts }: ProfileSceneTopic) {
   async function signOut(): Promise<void> {
     await run(async () => {
       signOutMessage.set(null);
-      await leaveAccount();
-      signOutMessage.set(texts().signOutSuccess);
+      if (await leaveAccount()) signOutMessage.set(texts().signOutSuccess);
     }, texts().signOutError);
   }
 

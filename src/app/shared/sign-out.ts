@@ -1,27 +1,55 @@
-import { inject } from '@angular/core';
+import { inject, Injector } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { AppLanguageService } from '../core/language/app-language.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { ChatService } from '../domain/chat/chat.service';
+import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
+import { MatchResultFlowService } from '../domain/matches/match-result-flow.service';
 import { PushNotificationService } from '../domain/push/push-notification.service';
+import { DialogsService } from './dialogs.service';
+import { signOutTexts } from './sign-out.texts';
 
 /**
- * Returns a function that signs the user out. The order of the steps matters: the push token can only be removed while
- * the user is signed in.
+ * Returns a function that signs the user out. It asks first if results or messages are not sent yet, and returns false
+ * if the user stays. The order of the steps matters: the push token can only be removed while the user is signed in.
  */
-export function signOutOperation(): () => Promise<void> {
+export function signOutOperation(): () => Promise<boolean> {
   const push = inject(PushNotificationService);
   const auth = inject(FirebaseAuthService);
   const users = inject(CurrentUserService);
   const leagues = inject(LeagueContextService);
   const router = inject(Router);
+  const dialogs = inject(DialogsService);
+  const languages = inject(AppLanguageService);
+  const injector = inject(Injector);
+
+  async function mayLeaveUnsent(): Promise<boolean> {
+    const results = injector.get(MatchResultFlowService).unsent.sent();
+    const messages = injector.get(ChatService).unsent.sent();
+    if (results.length + messages.length === 0) return true;
+    const texts = languages.resolve(signOutTexts);
+    const unsent = [
+      ...results.map(({ score }) => texts.result(chatScoreLabel(score))),
+      ...(messages.length > 0 ? [texts.messages(messages.length)] : []),
+    ];
+    return dialogs.confirm({
+      heading: texts.notSent,
+      message: [...unsent, '', texts.sentLater].join('\n'),
+      confirm: texts.signOut,
+      cancel: texts.cancel,
+    });
+  }
 
   return async () => {
+    if (!(await mayLeaveUnsent())) return false;
     await push.prepareForSignOut();
     await auth.signOutCurrentUser();
     users.clearCurrentUser();
     leagues.clearSelectedLeague();
     await router.navigateByUrl('/auth/login');
+    return true;
   };
 }

@@ -1,0 +1,32 @@
+import type { AppLanguage } from '../core/language/app-language';
+
+const ptPT = {
+  notSent: 'Ainda há algo por enviar',
+  result: (score: string) => `O teu resultado ${score}`,
+  messages: (count: number) => (count === 1 ? '1 mensagem tua' : `${count} mensagens tuas`),
+  sentLater: 'Fica guardado neste dispositivo e só é enviado quando voltares a entrar aqui com a tua conta.',
+  signOut: 'Terminar sessão',
+  cancel: 'Cancelar',
+};
+const enGB: typeof ptPT = {
+  notSent: 'Something is not sent yet',
+  result: (score) => `Your result ${score}`,
+  messages: (count) => (count === 1 ? '1 message of yours' : `${count} messages of yours`),
+  sentLater: 'It stays on this device, and will only be sent when you sign in here again with your account.',
+  signOut: 'Sign out',
+  cancel: 'Cancel',
+};
+const esES: typeof ptPT = {
+  notSent: 'Todavía hay algo por enviar',
+  result: (score) => `Tu resultado ${score}`,
+  messages: (count) => (count === 1 ? '1 mensaje tuyo' : `${count} mensajes tuyos`),
+  sentLater: 'Se guarda en este dispositivo y solo se enviará cuando vuelvas a entrar aquí con tu cuenta.',
+  signOut: 'Cerrar sesión',
+  cancel: 'Cancelar',
+};
+
+export const signOutTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
