@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import { initialsOf } from '../../core/names/initials';
-import { foldText } from '../../core/names/text-keys';
+import { searchKey } from '../../core/names/text-keys';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { PersonComponent } from '../../shared/person.component';
@@ -123,10 +123,10 @@ export class PromotionDialogComponent {
   /** The search text. It is reset when the dialog opens. */
   protected readonly query = linkedSignal({ source: () => this.admins().dialogOpen(), computation: () => '' });
   private readonly found = computed(() => {
-    const query = foldText(this.query());
+    const query = searchKey(this.query());
     return this.admins()
       .leagueAdminCandidateItems()
-      .filter(({ displayName, email }) => foldText(`${displayName} ${email}`).includes(query));
+      .filter(({ displayName, email }) => searchKey(`${displayName} ${email}`).includes(query));
   });
   protected readonly list = growingList(this.found, this.query, 20);
 }

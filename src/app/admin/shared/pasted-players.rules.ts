@@ -5,7 +5,7 @@ import {
   type PeopleChosen,
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
-import { emailKey, foldText, isEmailAddress } from '../../core/names/text-keys';
+import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
 import {
   cellsBelow,
   columns,
@@ -110,8 +110,8 @@ function extractSetupImportPlayerLines(
  * the full name: a first name alone may belong to another person.
  */
 function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScene): readonly PastedLine[] {
-  const [name, email] = [foldText(writer?.name ?? ''), emailKey(writer?.email)];
-  const own = lines.filter(({ displayName }) => foldText(displayName) === name);
+  const [name, email] = [personNameKey(writer?.name ?? ''), emailKey(writer?.email)];
+  const own = lines.filter(({ displayName }) => personNameKey(displayName) === name);
   const isTheirs = name.includes(' ') && own.length === 1 && lines.every((line) => emailKey(line.email) !== email);
   return lines.map((line) => (isTheirs && line === own[0] && !line.email ? { ...line, email } : line));
 }

@@ -2,7 +2,7 @@ import { groupedBy } from '../tools/lists';
 import { withoutSubstituteMark } from './match-player-name.rules';
 import { personIdOf, type KnownPerson } from './person-id.rules';
 import { shownName } from './shown-name.rules';
-import { foldText } from './text-keys';
+import { foldText, personNameKey } from './text-keys';
 
 /** A person in a list, with everything that can distinguish them from others of the same name. */
 export interface ListedName {
@@ -27,7 +27,7 @@ export interface ListedName {
  */
 export function marksOf(people: readonly ListedName[]): ReadonlyMap<string, string> {
   const marks = new Map<string, string>();
-  for (const [key, alike] of groupedBy(people, ({ called }) => foldText(called))) {
+  for (const [key, alike] of groupedBy(people, ({ called }) => personNameKey(called))) {
     if (!key || alike.length < 2) continue;
     const unmarked = alike.filter((person) => {
       const trait = traits.find((traitOf) => isUnique(traitOf, person, alike));

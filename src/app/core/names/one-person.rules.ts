@@ -1,7 +1,7 @@
-import { foldText } from './text-keys';
+import { searchKey } from './text-keys';
 
 /** Replaces "s" by "z", so that "Zé" matches the end of "José". */
-const soundOf = (name: string): string => foldText(name).replaceAll('s', 'z');
+const soundOf = (name: string): string => searchKey(name).replaceAll('s', 'z');
 const soundsOf = (name = ''): string[] => soundOf(name).split(/[\s.]+/);
 
 /** Short names that are neither the start nor the end of the full name. They are common in lists from messengers. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
 import { peopleMeant, somebodyNew } from './people-meant.rules';
-import { emailKey, foldName, foldText } from './text-keys';
+import { emailKey, foldName, personNameKey } from './text-keys';
 
 const club = [
   { displayName: 'João Silva', nickname: 'Joca', email: 'casa@x.test' },
@@ -11,9 +11,11 @@ const club = [
   { displayName: 'Rui Sá' },
   { displayName: 'Eva Luz', nickname: 'Vi', email: 'eva@x.test' },
   { displayName: 'Eva Luz', email: 'eva@x.test' },
+  { displayName: "Conor O'Neill" },
+  { displayName: 'Iker Gómez-Pérez' },
 ].map(({ displayName, nickname = '', email = '' }, index) => ({
   id: `${index}`,
-  names: [foldText(displayName)],
+  names: [personNameKey(displayName)],
   nicknames: nickname ? [foldName(nickname)] : [],
   emails: email ? [emailKey(email)] : [],
   hasAccount: false,
@@ -37,6 +39,7 @@ it.each([
   ['Eva Luz;;eva@x.test Eva Luz;@vi;eva@x.test', '6 5'],
   ['Eva Luz;;', 'ask'],
   ['Rui;; Ana Reis;;', 'ask 2'],
+  ['Conor O’Neill;; Conor ONeill;; Iker Gomez Perez;;', '7 ask 8'],
   ['Gil Paz;; gil  paz;; Gil Paz;;gil@x.test', 'new ask ask'],
   ['Gil Paz;Filho;casa@x.test Gil Paz;Pai;casa@x.test', 'new new'],
 ])('"%s" means %s', (text, expected) => {

@@ -5,6 +5,12 @@ const withoutMarks = (text: string): string => text.normalize('NFD').replace(com
 /** Normalizes a text for comparisons: " João  SÁ " becomes "joao sa". */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
+/** People type "O’Neill" or "O'Neill", and "Gómez-Pérez" or "Gómez Pérez": both become "ONeill" and "Gómez Pérez". */
+export const withoutPunctuation = (name: string): string => name.replace(/['’‘ʼ`´′]/g, '').replace(/[-‐‑‒–—−]/g, ' ');
+
+/** Normalizes what is searched for, and the text in which it is searched. */
+export const searchKey = (text: string): string => foldText(withoutPunctuation(text));
+
 const emoji =
   /\s*[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\u{e0020}-\u{e007f}\u200d\u20e3\ufe0f]+\s*/gu;
 const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
@@ -13,15 +19,15 @@ const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
 export const bareName = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
 
 /** Normalizes a person's name for comparisons. Removes emoji, which names in pasted lists may contain. */
-export const personNameKey = (name: string): string => foldText(bareName(name));
+export const personNameKey = (name: string): string => searchKey(bareName(name));
 
 /** Normalizes an email address. Addresses are stored and compared in this form. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 
 export const isEmailAddress = (text: string): boolean => /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]{2,}$/.test(text.trim());
 
-/** Normalizes a nickname for comparisons, like `foldText`. Also removes the "@" of "@ana". */
-export const foldName = (text: string): string => foldText(text.trim().replace(/^@+/, ''));
+/** Normalizes a nickname for comparisons. Also removes the "@" of "@ana". */
+export const foldName = (text: string): string => searchKey(text.trim().replace(/^@+/, ''));
 
 /** "Liga de Verão!" becomes "liga-de-verao". */
 export const slugOf = (text: string): string =>

@@ -1,7 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 
 /** A player of a league's active season, as the player search of a channel's form shows them. */
 export interface AdminChatPlayerDirectoryItem extends Pick<
@@ -65,7 +65,7 @@ export function buildAdminChatPlayerPickerItems(
   search: string,
   selected: readonly AllowedPerson[],
 ): AdminChatPlayerDirectoryItem[] {
-  const key = foldText(search);
+  const key = searchKey(search);
   if (!key) return [];
   // A player who was added by card may have an account now.
   const isSelected = (player: AdminChatPlayerDirectoryItem) =>
@@ -73,7 +73,7 @@ export function buildAdminChatPlayerPickerItems(
   return players
     .filter((player) => player.leagueStatus !== 'disabled' && !isSelected(player))
     .filter(({ displayName, nickname, email, divisionName }) =>
-      [displayName, nickname, email, divisionName].filter(Boolean).map(String).map(foldText).join(' ').includes(key),
+      [displayName, nickname, email, divisionName].filter(Boolean).map(String).map(searchKey).join(' ').includes(key),
     )
     .slice(0, mostResults);
 }

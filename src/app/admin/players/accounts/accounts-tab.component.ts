@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, outp
 
 import { initialsOf } from '../../../core/names/initials';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
@@ -49,7 +49,7 @@ export class AccountsTabComponent {
   });
   protected readonly list = growingList(
     computed(() => {
-      const key = foldText(this.search());
+      const key = searchKey(this.search());
       return this.invites()
         .listed(this.hadPendingInvite())
         .filter((item) => playerSearchBlob(item).includes(key));

@@ -33,7 +33,7 @@ describe('the identity', () => {
 
 describe('conflicts with existing people', () => {
   const ana = listed('Ana Reis', '@Aninhas', 'ana@clube.test');
-  const found = conflictFinder([ana, listed('Rui Sá'), listed('Rui Sá', 'Ruizão')]);
+  const found = conflictFinder([ana, listed('Rui Sá'), listed('Rui Sá', 'Ruizão'), listed("Conor O'Neill")]);
 
   it.each([
     ['Ana  reis', 'aninhas', true, undefined],
@@ -41,6 +41,7 @@ describe('conflicts with existing people', () => {
     ['Bruno', 'ANINHAS', false, 'same_nickname_different_name'],
     ['Rui Sa', '', false, undefined],
     ['rui sá', ' ', true, 'same_name_different_nickname'],
+    ['Conor O’Neill', '', true, undefined],
     ['', 'aninhas', false, undefined],
   ])('are found for "%s" with the nickname "%s"', (name, nickname, isThere, warning) => {
     expect(found.findPlayerIdentityConflict(name, nickname) !== undefined).toBe(isThere);

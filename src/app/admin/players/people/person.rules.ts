@@ -1,6 +1,6 @@
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { emailKey, isEmailAddress } from '../../../core/names/text-keys';
+import { emailKey, isEmailAddress, withoutPunctuation } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 
 /** The fields that can identify a person. Cards, places, invites and accounts have some of them. */
@@ -18,9 +18,12 @@ export interface Person {
 
 export { emailKey as normalizePlayerEmail };
 
-/** Ignores case and repeated spaces, but not accents: "Sá" and "Sa" may be two people. */
+/** Ignores case, repeated spaces and punctuation, but not accents: "Sá" and "Sa" may be two people. */
 export const normalizePlayerText = (text: string | undefined): string =>
-  (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
+  withoutPunctuation(text ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/\s+/g, ' ');
 
 export const normalizePlayerNickname = (text: string | undefined): string =>
   normalizePlayerText(text).replace(/^@+/, '');

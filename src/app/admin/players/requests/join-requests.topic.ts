@@ -10,7 +10,7 @@ import {
   type ClubJoinResolution,
 } from '../../../core/joining/club-join-request.service';
 import { withMark } from '../../../core/names/alike-names.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import type { DirectoryTopic } from '../people/directory.topic';
@@ -139,13 +139,13 @@ export function joinRequestsTopic(
   const unavailable = computed(() => {
     const [request, answer] = [resolved(), preview()];
     if (!request || !answer || answer.requiredPlayerId || answer.blockedReason) return [];
-    const [wanted, own] = [foldText(query()), foldText(request.displayName)];
+    const [wanted, own] = [searchKey(query()), searchKey(request.displayName)];
     const offered = new Set(answer.candidates.map(({ id }) => id));
     const cards = new Map(club.cards().map((card) => [card.id, card]));
     return directory.items().filter(({ clubPlayerId, called, displayName, nickname, email }) => {
       const card = cards.get(clubPlayerId ?? '');
       if (!card || offered.has(card.id) || (!card.userId && card.accountStatus !== 'disabled')) return false;
-      return wanted ? foldText([called, nickname, email].join(' ')).includes(wanted) : foldText(displayName) === own;
+      return wanted ? searchKey([called, nickname, email].join(' ')).includes(wanted) : searchKey(displayName) === own;
     });
   });
 
@@ -159,7 +159,7 @@ export function joinRequestsTopic(
   const chosen = computed(() => {
     const [request, card] = [resolved(), preview()?.candidates.find(({ id }) => id === playerId())];
     if (!request || !card || mode() === 'create') return undefined;
-    const isNamesake = foldText(card.displayName) === foldText(request.displayName);
+    const isNamesake = searchKey(card.displayName) === searchKey(request.displayName);
     return {
       person: withMark(request.displayName, request.email),
       card: card.called === card.displayName ? withMark(card.called, card.email) : card.called,
@@ -203,9 +203,9 @@ export function joinRequestsTopic(
     query,
     requiredPlayer: computed(() => preview()?.candidates.find(({ id }) => id === preview()?.requiredPlayerId)),
     filteredClubJoinCandidates: computed(() => {
-      const wanted = foldText(query());
+      const wanted = searchKey(query());
       return (preview()?.candidates ?? []).filter(({ called, nickname, email, matchLabel }) =>
-        foldText([called, nickname, email, matchLabel].join(' ')).includes(wanted),
+        searchKey([called, nickname, email, matchLabel].join(' ')).includes(wanted),
       );
     }),
     canConfirm,

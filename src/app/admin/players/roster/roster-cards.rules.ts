@@ -1,7 +1,7 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Division } from '../../../core/data/competition/division.record';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 
 /** A division in the roster. A "Sub" counts as a player, a disabled player doesn't. */
 export interface DivisionRosterCard {
@@ -58,6 +58,6 @@ interface Searchable {
   readonly email?: string;
 }
 
-/** The text in which a search looks for a player, without accents, upper case and repeated spaces. */
+/** The text in which a search looks for a player, without accents, upper case and punctuation. */
 export const playerSearchBlob = ({ displayName, nickname, email }: Searchable): string =>
-  foldText([displayName, nickname, email].filter(Boolean).join(' '));
+  searchKey([displayName, nickname, email].filter(Boolean).join(' '));

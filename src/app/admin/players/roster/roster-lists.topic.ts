@@ -3,7 +3,7 @@ import { computed, inject, linkedSignal, signal, untracked, type Signal } from '
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { failureOf, isKnown } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -54,7 +54,7 @@ export function rosterListsTopic(
   // The same breakpoint as in `admin-players-section.component.css`.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
-  const searchKey = computed(() => foldText(playerSearch()));
+  const wantedKey = computed(() => searchKey(playerSearch()));
 
   // Cached separately, because the search changes more often than the players.
   const searchable = computed(() =>
@@ -122,7 +122,7 @@ export function rosterListsTopic(
 
   return {
     playerSearch: playerSearch.asReadonly(),
-    isPlayerSearchActive: computed(() => searchKey() !== ''),
+    isPlayerSearchActive: computed(() => wantedKey() !== ''),
     searchPlayers: (text: string): void => playerSearch.set(text),
     clearPlayerSearch: (): void => playerSearch.set(''),
 
@@ -141,13 +141,13 @@ export function rosterListsTopic(
     },
     /** The players whom a search finds, if all of them are disabled. Only the filter "disabled" lists them. */
     onlyDisabledFound: computed(() => {
-      const key = searchKey();
+      const key = wantedKey();
       const found = key ? searchable().filter(({ blob }) => blob.includes(key)) : [];
       const areDisabled = found.every(({ item }) => matchesPlayerDirectoryFilter(item, 'disabled', false));
       return areDisabled ? found.map(({ item }) => item) : [];
     }),
     filteredPlayerDirectoryItems: computed(() => {
-      const [key, filter] = [searchKey(), playerFilter()];
+      const [key, filter] = [wantedKey(), playerFilter()];
       return searchable()
         .filter(
           ({ item, blob, hasRisks }) => blob.includes(key) && matchesPlayerDirectoryFilter(item, filter, hasRisks),
@@ -182,7 +182,7 @@ export function rosterListsTopic(
       })),
     ),
     filteredDivisionRosterCards: computed(() => {
-      const [key, filter] = [searchKey(), divisionFilter()];
+      const [key, filter] = [wantedKey(), divisionFilter()];
       if (failure()) return [];
       return divisionRosterCards()
         .filter((card) => matchesDivisionRosterFilter(card, filter))

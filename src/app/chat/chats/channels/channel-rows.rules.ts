@@ -1,6 +1,6 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import { formatShortDate } from '../chat-dates.rules';
@@ -66,7 +66,7 @@ export const channelRow = (channel: ChatChannel, scene: RowScene): ChannelRow =>
 });
 
 export const getChannelSearchBlob = (channel: ChatChannel, preview: string): string =>
-  foldText(
+  searchKey(
     [
       channel.title,
       channel.subtitle,

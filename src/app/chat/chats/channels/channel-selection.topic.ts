@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown } from '../../../core/data/live-records';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import type { ChatAccessContext } from '../../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -64,7 +64,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     ({ active: accessibleRows, unread: unreadRows, matches: matchRows })[filter]();
 
   const visibleRows = computed(() => {
-    const wanted = foldText(channelSearchTerm());
+    const wanted = searchKey(channelSearchTerm());
     const rows = rowsIn(channelListFilter());
     return wanted
       ? rows.filter(({ channel, preview }) => getChannelSearchBlob(channel, preview).includes(wanted))

@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { pause } from '../../../core/tools/time';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -34,7 +34,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const messageSearchTerm = linkedSignal({ source: messageSearchOpen, computation: () => '' });
   const selectedMessageSearchIndex = linkedSignal({ source: messageSearchTerm, computation: () => 0 });
   const messageSearchMatches = computed(() => {
-    const wanted = foldText(messageSearchTerm());
+    const wanted = searchKey(messageSearchTerm());
     return wanted ? visibleMessages().filter((message) => getMessageSearchBlob(message).includes(wanted)) : [];
   });
   const matchIds = computed(() => new Set(messageSearchMatches().map(({ id }) => id)));

@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId, isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { foldText, searchKey } from '../../../core/names/text-keys';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -60,7 +60,7 @@ export function buildEligibleSubstituteCandidates(
         const { displayName, nickname, email } = member;
         const searched = [displayName, nickname, email, division.name].filter(Boolean).join(' ');
         const own = simultaneous.find(({ people }) => people.includes(personIdOf(member)));
-        return { member, division, searchBlob: foldText(searched), ownMatch: own?.match };
+        return { member, division, searchBlob: searchKey(searched), ownMatch: own?.match };
       }),
   );
   return [...new Map(candidates.map((candidate) => [personIdOf(candidate.member), candidate])).values()].sort(

@@ -7,7 +7,7 @@ import type { Match, MatchSubstitution } from '../../../core/data/matches/match.
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf, type MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
@@ -107,7 +107,7 @@ export function substitutesTopic(
   const filteredSubstituteCandidates = computed(() => {
     // The simultaneous matches change the order: a tap could hit another player.
     if (substitutePickerLoading()) return [];
-    const wanted = foldText(substitutePickerSearchTerm());
+    const wanted = searchKey(substitutePickerSearchTerm());
     return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
   });
   const selectedSubstituteCandidate = computed(() =>

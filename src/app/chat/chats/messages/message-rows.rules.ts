@@ -1,5 +1,5 @@
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { foldText } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { applyRemovedChatMessageView, isRemovedChatMessage } from '../../../domain/chat/messages/removed-message.rules';
 import { getMessageDateKey } from '../chat-dates.rules';
 
@@ -54,7 +54,7 @@ export function messageRows(messages: readonly ChatMessage[]): MessageRow[] {
 }
 
 export const getMessageSearchBlob = ({ senderName, text, attachment, systemKind }: ChatMessage): string =>
-  foldText([senderName, text, attachment?.name, systemKind].filter(Boolean).join(' '));
+  searchKey([senderName, text, attachment?.name, systemKind].filter(Boolean).join(' '));
 
 /** A message has no `sequence` until it is stored. Messages of the first schema never have one. */
 export const isBeingSent = ({ schemaVersion, sequence }: ChatMessage): boolean =>

@@ -1,5 +1,5 @@
 import type { ChatMessageMention } from '../../../core/data/chat/chat-message.record';
-import { foldText } from '../../../core/names/text-keys';
+import { foldName } from '../../../core/names/text-keys';
 
 /** The mention being typed: from its "@" to the caret. */
 export interface MentionQuery {
@@ -138,4 +138,4 @@ const withoutLonger = (text: string, name: string, mentions: readonly ChatMessag
     .filter((other) => other.length > name.length && other.startsWith(name.toLowerCase()))
     .reduce((rest, other) => rest.replaceAll(`@${other}`, '@'), text.toLowerCase());
 
-export const normalizeMentionQuery = (query: string): string => foldText(foldText(query).replace(/^@+/, ''));
+export const normalizeMentionQuery = (query: string): string => foldName(query);
