@@ -18,6 +18,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await dialog.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
   await goOn();
   await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
+  await expect(dialog.getByRole('button', { name: 'Usar 3 divisões de 4, com 3 jornadas' })).toBeVisible();
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 

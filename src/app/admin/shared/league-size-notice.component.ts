@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { isSameSize, type LeagueSize, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
-import { leagueSizeTexts, leagueSizeAdvice } from './league-size.texts';
+import { isSameSize, type LeagueFormat, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
+import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.texts';
 
 /** Explains which sizes the league can start with, and offers them as buttons. */
 @Component({
@@ -52,7 +52,7 @@ export class LeagueSizeNoticeComponent {
   readonly mayAddPlayers = input(true);
   /** Whether the club has players who could fill the divisions. */
   readonly hasWaiting = input(false);
-  readonly sizeWanted = output<LeagueSize>();
+  readonly sizeWanted = output<LeagueFormat>();
   readonly playersWanted = output();
   readonly waitingWanted = output();
 
@@ -66,6 +66,6 @@ export class LeagueSizeNoticeComponent {
     const others = (smaller ? [full, smaller.size] : [full]).filter((size) => !isSameSize(size, present));
     if (!this.takesSize()) return others.slice(0, 1).map((size) => ({ size, label: this.texts().resize }));
     const sizes = smaller || missing === 0 ? others : [];
-    return sizes.map((size) => ({ size, label: this.texts().use(this.texts().size(size)) }));
+    return sizes.map((size) => ({ size, label: wayToSize(size, present, this.language()) }));
   });
 }

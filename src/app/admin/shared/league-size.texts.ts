@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import type { LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
+import type { LeagueFormat, LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
 
 const ptPT = {
   size: ({ divisionsCount: count, playersPerDivision }: LeagueSize): string =>
@@ -12,6 +12,7 @@ const ptPT = {
   smaller: (size: string, waiting: number): string =>
     `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
+  rounds: (count: number): string => `, com ${count} jornadas`,
   resize: 'Mudar o tamanho da liga',
   showWaiting: 'Ver quem está sem divisão',
   addPlayers: 'Adicionar jogador',
@@ -28,6 +29,7 @@ const enGB: typeof ptPT = {
   smaller: (size, waiting) =>
     `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
+  rounds: (count) => `, with ${count} rounds`,
   resize: 'Change the size of the league',
   showWaiting: 'Show players without a division',
   addPlayers: 'Add player',
@@ -44,6 +46,7 @@ const esES: typeof ptPT = {
   smaller: (size, waiting) =>
     `También podéis jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
+  rounds: (count) => `, con ${count} jornadas`,
   resize: 'Cambiar el tamaño de la liga',
   showWaiting: 'Ver quién está sin división',
   addPlayers: 'Añadir jugador',
@@ -52,6 +55,13 @@ const esES: typeof ptPT = {
 const texts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 export type LeagueSizeTexts = typeof ptPT;
 export const leagueSizeTexts = texts;
+
+/** The button for another size. It says the number of rounds if that changes, too. */
+export function wayToSize(size: LeagueFormat, present: LeagueFormat, language: AppLanguage): string {
+  const words = texts[language];
+  const { roundsPerSeason: rounds } = size;
+  return words.use(words.size(size)) + (rounds === present.roundsPerSeason ? '' : words.rounds(rounds));
+}
 
 /** Why the league can't start yet, and which size would fit. */
 export function leagueSizeAdvice({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {

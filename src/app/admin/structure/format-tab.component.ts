@@ -10,6 +10,7 @@ import {
 } from '../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { MovementNoticeComponent } from '../shared/movement-notice.component';
+import { PartnersNoticeComponent } from '../shared/partners-notice.component';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import type { StructureTexts } from './structure.texts';
@@ -32,7 +33,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
 /** The match format, the points, and the number of promotions and relegations. */
 @Component({
   selector: 'app-format-tab',
-  imports: [MovementNoticeComponent, PhrasePipe, RuleFieldComponent, SwitchComponent],
+  imports: [MovementNoticeComponent, PartnersNoticeComponent, PhrasePipe, RuleFieldComponent, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings();
     @for (field of fields(); track field.name) {
@@ -44,6 +45,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
     }
+    <app-partners-notice [settings]="settings" />
     <app-movement-notice [settings]="settings" [next]="copy().nextDivisions()" />
     @for (field of switches(); track field.name) {
       <app-switch
@@ -62,6 +64,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
       gap: var(--space-4);
     }
 
+    app-partners-notice,
     app-movement-notice {
       grid-column: 1 / -1;
     }

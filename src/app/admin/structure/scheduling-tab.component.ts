@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import { repeatedPairs } from '../shared/repeated-pairs.rules';
 import { SwitchComponent } from '../shared/switch.component';
 import { weekdays } from '../shared/weekdays';
 import { RuleFieldComponent } from './rule-field.component';
@@ -120,9 +119,10 @@ export class SchedulingTabComponent {
   protected readonly weekdays = weekdays;
 
   protected readonly avoidRepeatedPartnersStatus = computed(() => {
-    const settings = this.copy().currentStructureSettings();
-    const players = settings.playersPerDivision;
+    const players = this.copy().currentStructureSettings().playersPerDivision;
     if (players < 4 || players % 4 !== 0) return 'Requer um número de jogadores por divisão múltiplo de 4.';
-    return repeatedPairs(settings) || `Disponível até ${players - 1} jornadas com ${players} jogadores por divisão.`;
+    return this.copy().canAvoidRepeatedPartners()
+      ? `Disponível até ${players - 1} jornadas com ${players} jogadores por divisão.`
+      : `${players} jogadores permitem no máximo ${players - 1} jornadas sem repetir uma dupla.`;
   });
 }

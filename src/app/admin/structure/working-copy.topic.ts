@@ -6,7 +6,7 @@ import type {
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
 import { clock } from '../../core/tools/clock';
-import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
+import type { LeagueFormat } from '../../domain/season-changes/league-size.rules';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import {
   buildDivisionEntries,
@@ -162,9 +162,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       edit((settings) => withStructureNumber(settings, field, typedText(event)));
       if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
     },
-    useSize: ({ divisionsCount, playersPerDivision }: LeagueSize): void => {
-      edit(() => ({ divisionsCount, playersPerDivision }));
-      resizeFutureDivisionSchedulingPreferences(divisionsCount);
+    useSize: (size: LeagueFormat): void => {
+      edit(() => size);
+      resizeFutureDivisionSchedulingPreferences(size.divisionsCount);
     },
     toggleSwitch,
     toggleTieBreak: () => toggleSwitch('tieBreakEnabled'), // no page calls this

@@ -7,6 +7,10 @@ export function canUsePartnerRotation(playerCount: number, roundCount: number): 
   return isWholeCourts(players) && rounds >= 1 && rounds < players;
 }
 
+/** At most `roundCount` rounds: as many as each player can have new partners. */
+export const roundsWithNewPartners = (playerCount: number, roundCount: number): number =>
+  isWholeCourts(playerCount) ? Math.min(roundCount, playerCount - 1) : roundCount;
+
 /** The players' order in one round (from 0): neighbours are partners, and each four share a court. */
 export function rotatePartners<T>(players: readonly T[], roundIndex: number): T[] {
   const [first, ...others] = players;
@@ -17,7 +21,10 @@ export function rotatePartners<T>(players: readonly T[], roundIndex: number): T[
   return circle.flatMap((player, place) => (place < circle.length / 2 ? [player, circle.at(-1 - place)!] : []));
 }
 
-/** The players' order in one round if partners may repeat: all players move by one place each round. */
+/**
+ * The players' order in one round if partners may repeat: all players move by one place each round. So each player has
+ * the same two partners in turn.
+ */
 export function rotateMembers<T>(members: readonly T[], roundIndex: number): T[] {
   const first = roundIndex % members.length;
   return [...members.slice(first), ...members.slice(0, first)];

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { adviseSize } from './league-size.rules';
+import { adviseSize, roundsAfter } from './league-size.rules';
 
 const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: number; playersPerDivision: number }) =>
   `${divisionsCount}x${playersPerDivision}`;
@@ -19,8 +19,29 @@ it.each<[present: string, players: readonly number[], advice: string]>([
   ['2x8', [8, 8], 'fits'],
 ])('a league of %s with %j players: %s', (present, players, expected) => {
   const [divisionsCount = 0, playersPerDivision = 0] = present.split('x').map(Number);
-  const advice = adviseSize({ divisionsCount, playersPerDivision }, players);
+  const advice = adviseSize({ divisionsCount, playersPerDivision, roundsPerSeason: 7 }, players);
   const more = advice?.missing ? `${advice.missing} more for ` : '';
   const less = advice?.smaller ? `, or ${sizeText(advice.smaller.size)} and ${advice.smaller.waiting} wait` : '';
   expect(advice ? more + sizeText(advice.full) + less : 'fits').toBe(expected);
 });
+
+it.each([
+  ['10x8, 7 rounds', '3x4, 3 rounds'],
+  ['3x8, 3 rounds', '3x4, 3 rounds'],
+  ['3x8, 9 rounds', '3x4, 3 rounds'],
+  ['1x4, 2 rounds', '3x4, 2 rounds'],
+])('offers twelve players in a league of %s: %s', (present, offered) => {
+  const [divisionsCount = 0, playersPerDivision = 0, roundsPerSeason = 0] = present.match(/\d+/g)!.map(Number);
+  const advice = adviseSize({ divisionsCount, playersPerDivision, roundsPerSeason }, [4, 4, 4])!;
+  expect(`${sizeText(advice.full)}, ${advice.full.roundsPerSeason} rounds`).toBe(offered);
+});
+
+it.each([
+  [8, 7, 4, 3],
+  [4, 3, 8, 7],
+  [8, 7, 12, 7],
+  [8, 6, 4, 6],
+  [8, 7, 5, 7],
+])('divisions of %d with %d rounds that change to %d players get %d rounds', (before, rounds, players, expected) =>
+  expect(roundsAfter(before, rounds, players)).toBe(expected),
+);

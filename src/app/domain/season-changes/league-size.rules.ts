@@ -1,17 +1,25 @@
+import { usualSettings } from '../../core/data/leagues/league-settings';
+import { roundsWithNewPartners } from '../matches/partner-rotation.rules';
+
 export interface LeagueSize {
   readonly divisionsCount: number;
   readonly playersPerDivision: number;
 }
 
+/** A league size with its number of rounds. */
+export interface LeagueFormat extends LeagueSize {
+  readonly roundsPerSeason: number;
+}
+
 /** The nearest league sizes in which all players of a division can play. */
 export interface SizeAdvice {
-  readonly present: LeagueSize;
+  readonly present: LeagueFormat;
   readonly players: number;
   /** How many players are missing for `full`. */
   readonly missing: number;
-  readonly full: LeagueSize;
+  readonly full: LeagueFormat;
   /** A size for the present players, of whom some wait as substitutes. */
-  readonly smaller?: { readonly size: LeagueSize; readonly waiting: number };
+  readonly smaller?: { readonly size: LeagueFormat; readonly waiting: number };
 }
 
 /** Players per court. */
@@ -23,6 +31,13 @@ export const isPlayable = (playersPerDivision: number): boolean =>
 export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
   a.divisionsCount === b.divisionsCount && a.playersPerDivision === b.playersPerDivision;
 
+const usualRounds = (playersPerDivision: number): number =>
+  roundsWithNewPartners(playersPerDivision, usualSettings.roundsPerSeason);
+
+/** The number of rounds after the size of the divisions has changed. Only the usual number follows it. */
+export const roundsAfter = (playersBefore: number, rounds: number, players: number): number =>
+  rounds === usualRounds(playersBefore) ? usualRounds(players) : rounds;
+
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
 /**
@@ -30,7 +45,7 @@ const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
  * the one whose divisions change least. `waiting` is the number of players without a place in the new size. All others
  * who lose their division count twice, because an admin has to place them again.
  */
-function sizeFor(players: number, counts: readonly number[], present: LeagueSize, waiting = 0): LeagueSize {
+function sizeFor(players: number, counts: readonly number[], present: LeagueFormat, waiting = 0): LeagueFormat {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
     .filter((divisionsCount) => isPlayable(players / divisionsCount))
     .map((divisionsCount) => ({ divisionsCount, playersPerDivision: players / divisionsCount }));
@@ -42,14 +57,16 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueSize
   };
   const other = ({ playersPerDivision }: LeagueSize): number =>
     Math.abs(playersPerDivision - present.playersPerDivision);
-  return sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
+  const size = sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
+  const rounds = roundsAfter(present.playersPerDivision, present.roundsPerSeason, size.playersPerDivision);
+  return { ...size, roundsPerSeason: roundsWithNewPartners(size.playersPerDivision, rounds) };
 }
 
 /**
  * Suggests other sizes for a league that does not fit its players; undefined if it does. `counts` are the players of
  * each division, top division first.
  */
-export function adviseSize(present: LeagueSize, counts: readonly number[]): SizeAdvice | undefined {
+export function adviseSize(present: LeagueFormat, counts: readonly number[]): SizeAdvice | undefined {
   const players = counts.reduce((sum, count) => sum + count, 0);
   if (isPlayable(present.playersPerDivision) && players === placesIn(present)) return undefined;
   const waiting = players % court;

@@ -20,6 +20,7 @@ import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
@@ -264,6 +265,11 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];
     }),
     calendarInitializationIssues,
+    repeatedPartners: computed(() => {
+      const settings = selectedLeague()?.structureSettings;
+      const edited = activeSeason()?.rosterLockedAt ? 'never' : 'elsewhere';
+      return settings && repeatedPartners(settings, language(), edited);
+    }),
     /** How many matches are today or tomorrow, so that players may hear of them too late. */
     soonMatchCount: computed(() => doubtful().soon),
     /** How many matches would have no court, because the selected days are full. */

@@ -11,6 +11,7 @@ import { SeasonRosterService } from '../../../domain/season-changes/season-roste
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { rosterNotice } from './roster-lock.rules';
 import { rosterLockTexts } from './roster-lock.texts';
@@ -112,7 +113,9 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (rosterLockState().locked) return requestCalendarSetup();
     const { question } = texts();
     const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
-    const message = [leagueName(), consequences].filter(Boolean).join('\n');
+    const settings = selectedLeague()?.structureSettings;
+    const repeated = settings && repeatedPartners(settings, language(), 'elsewhere');
+    const message = [leagueName(), consequences, repeated].filter(Boolean).join('\n');
     const cancel = labels().getPlayerDirectoryCancelLabel;
     if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
     const isLocked = await save(

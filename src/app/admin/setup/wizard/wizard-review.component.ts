@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
-import { courtNamesOf } from './wizard.rules';
+import { courtNamesOf, naturalOr } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
 
 const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
@@ -13,7 +14,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 
 @Component({
   selector: 'app-wizard-review',
-  imports: [LeagueSizeNoticeComponent, PhrasePipe],
+  imports: [LeagueSizeNoticeComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
     <dl>
       @for (fact of facts(); track fact[0]) {
@@ -30,6 +31,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
         (playersWanted)="wizard().goToStep('players')"
       />
     }
+    <app-partners-notice [settings]="pairing()" />
     <div class="notice">
       <b>Importante</b>
       <p>
@@ -76,6 +78,10 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 })
 export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
+  protected readonly pairing = computed(() => {
+    const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
+    return { playersPerDivision: naturalOr(playersPerDivision, 1), roundsPerSeason: naturalOr(roundsPerSeason, 1) };
+  });
   protected readonly facts = computed(
     (): readonly (readonly [caption: string, value: string | number, otherwise: string])[] => {
       const { fields, validImportPlayers, setupStatusPreview } = this.wizard();

@@ -11,7 +11,7 @@ import {
 } from '../../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
-import { repeatedPairs } from '../../shared/repeated-pairs.rules';
+import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
@@ -52,7 +52,7 @@ const switches = leagueSwitchNames.map((name) => ({
 
 @Component({
   selector: 'app-wizard-structure',
-  imports: [MovementNoticeComponent, PhrasePipe],
+  imports: [MovementNoticeComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
@@ -89,10 +89,10 @@ const switches = leagueSwitchNames.map((name) => ({
             </span>
           }
         </div>
+        @if (row.name === 'setsPerMatch' && complete(); as settings) {
+          <app-partners-notice [settings]="settings" />
+        }
         @if (row.name === 'relegatedPerDivision' && complete(); as settings) {
-          @if (repeatedPairs(settings); as note) {
-            <p class="notice small" role="status">{{ note | phrase }}</p>
-          }
           <app-movement-notice [settings]="settings" />
         }
       }
@@ -135,7 +135,6 @@ export class WizardStructureComponent {
     return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);
   });
   protected readonly switches = switches;
-  protected readonly repeatedPairs = repeatedPairs;
   /** The numbers that the notices are about. Undefined until all are valid. */
   protected readonly complete = computed(() => {
     const fields = this.fields();

@@ -1,6 +1,7 @@
 import { leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
+import { roundsAfter } from '../../../domain/season-changes/league-size.rules';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import type { WizardFields } from './wizard-fields';
 
@@ -17,6 +18,15 @@ export const findLeagueNameConflict = (
     ? undefined
     : leagues.find(({ id, name: taken }) => id !== exceptId && foldText(taken) === wanted);
 };
+
+/** The changed fields. Other players per division can also change the number of rounds. */
+export function withChanges(entered: WizardFields, changes: Partial<WizardFields>): WizardFields {
+  const changed = { ...entered, ...changes };
+  const { roundsPerSeason } = entered;
+  if ('roundsPerSeason' in changes || roundsPerSeason === null) return changed;
+  const [before, now] = [entered, changed].map(({ playersPerDivision }) => naturalOr(playersPerDivision, 1));
+  return { ...changed, roundsPerSeason: roundsAfter(before!, roundsPerSeason, now!) };
+}
 
 /** Removes empty and repeated names. */
 export function courtNamesOf(names: readonly string[]): string[] {

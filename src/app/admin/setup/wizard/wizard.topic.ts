@@ -32,6 +32,7 @@ import {
   findLeagueNameConflict,
   isStructureComplete,
   naturalOr,
+  withChanges,
 } from './wizard.rules';
 
 export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'players', 'review', 'success'] as const;
@@ -89,6 +90,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const size = {
       divisionsCount: naturalOr(fields().divisionsCount, 1),
       playersPerDivision: naturalOr(fields().playersPerDivision, 1),
+      roundsPerSeason: naturalOr(fields().roundsPerSeason, 1),
     };
     return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
   });
@@ -100,7 +102,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const finishedLeagues = () =>
     availableLeagues().filter((league) => !isUnfinishedLeague(league) && league.setupRunId !== run().runId);
 
-  const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
+  const change = (changes: Partial<WizardFields>): void => fields.update((entered) => withChanges(entered, changes));
 
   // A new league starts with the rules of the selected one, unless the user is already entering others.
   effect(() => {
