@@ -73,6 +73,8 @@ export function judgeFailure(failure: unknown): { readonly kind: FailureKind; re
   return isSentence && isForPeople ? { kind, sentence: message } : { kind };
 }
 
+export const isAccessRefused = (failure: unknown): boolean => judgeFailure(failure).kind === 'rights';
+
 /** Whether a failed call may have succeeded on the server, because only its response was lost. */
 export function mayHaveHappened(failure: unknown): boolean {
   const { kind, sentence } = judgeFailure(failure);

@@ -22,6 +22,12 @@ const retriedFor = {
   script: { download: always },
 } satisfies Record<string, Partial<Record<FailureKind, number>>>;
 
+/** The pause before each retry of work that is only retried a few times, also after other failures. */
+export const pausesOf = {
+  /** The live query of a friendly match. */
+  friendlyMatch: [250, 750, 2 * seconds, 5 * seconds],
+};
+
 /** Clients that disturb each other must not try again at the same time. */
 const longestPause = (kind: FailureKind): number => (kind === 'changed' ? 200 : 2 * seconds);
 

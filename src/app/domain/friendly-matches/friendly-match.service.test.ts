@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import type { User } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
@@ -156,13 +155,10 @@ describe('the listener of a single match', () => {
   const fields = { leagueId, creatorUserId: 'ana', startsAt: inAnHour(), capacity: 4, level: 'm3', status: 'open' };
   const use = (uid: string) => TestBed.inject(CurrentUserService).setCurrentUser(mapUserProfile(uid, { name: uid }));
 
-  let accountId: string;
   let matches: FriendlyMatchService;
   beforeEach(() => {
     vi.clearAllMocks();
     vi.useFakeTimers();
-    accountId = 'ana';
-    vi.spyOn(accounts(), 'getCurrentFirebaseUser').mockImplementation(() => ({ uid: accountId }) as User);
     TestBed.inject(DocumentStore).listenToDocument = listen;
     use('ana');
     matches = TestBed.inject(FriendlyMatchService);
@@ -208,7 +204,7 @@ describe('the listener of a single match', () => {
     expect([state(), listen.mock.calls.length]).toEqual(['loading', 2]);
   });
 
-  it('waits until the sign-in is complete, and stops when the user changes', () => {
+  it('stops when the user changes', () => {
     answer({ id: 'jogo', fields }, false);
     TestBed.tick();
     use('bruno');
@@ -217,13 +213,8 @@ describe('the listener of a single match', () => {
     expect(stop).toHaveBeenCalledOnce();
     answer({ id: 'jogo', fields }, false);
     expect(state()).toBe('idle');
-
-    listen.mockClear();
     matches.ensureMatchSubscriptions(['jogo']);
-    expect([state(), listen.mock.calls.length]).toEqual(['loading', 0]);
-    accountId = 'bruno';
-    vi.advanceTimersByTime(250);
-    expect(listen).toHaveBeenCalledOnce();
+    expect([state(), listen.mock.calls.length]).toEqual(['loading', 2]);
   });
 });
 

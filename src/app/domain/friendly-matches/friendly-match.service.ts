@@ -5,7 +5,7 @@ import { Refusal } from '../../core/connection/refusal';
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { collectionNames } from '../../core/data/collections';
-import type { DocumentQuery, StoredDocument } from '../../core/data/document';
+import type { DocumentQuery } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import {
   mapFriendlyMatch,
@@ -17,21 +17,20 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
-import { whenKnown, type Answer } from '../../core/data/live-records';
-import { matching } from '../../core/data/record-reader';
+import { failureOf, known, whenKnown, type Answer } from '../../core/data/live-records';
+import { distinctIds, matching } from '../../core/data/record-reader';
 import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { mayHaveHappened } from '../../core/connection/failure.rules';
+import { isAccessRefused, mayHaveHappened } from '../../core/connection/failure.rules';
+import { pausesOf } from '../../core/connection/retries';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
 import { clock } from '../../core/tools/clock';
 import { localDate } from '../../core/tools/calendar.rules';
 import { uniqueId } from '../../core/tools/unique-id';
 import { clockText } from '../../core/language/date-format';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/loaded/live-for-user';
-import { isAccessRefused, loadStates } from '../../core/data/loaded/load-states';
+import { liveByKey, loadStateOf } from '../../core/data/loaded/live-by-key';
 
 type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 
@@ -57,8 +56,6 @@ export interface FriendlyMatchAnnouncement {
 /** In local time, without a time zone: "2030-05-04T19:00". */
 const localMoment = (start: Date): string => `${localDate(start)}T${clockText(start)}`;
 
-const retryDelays = [250, 750, 2000, 5000];
-
 /** Latest start first, so that the limit only drops old matches. */
 const latestMatchesOf = (leagueId: string): DocumentQuery => ({
   ...matching(collectionNames.friendlyMatches, { leagueId }),
@@ -74,86 +71,64 @@ const isCancelledWith =
     timeOf(startsAt) > clock.now().getTime() &&
     publications.every(({ channelId }) => channelIds.includes(channelId));
 
-const listenerKeyOf = (matchId: string): string => `match ${matchId}`;
-
 /** Friendly matches and events. Server functions write them, listeners keep them up to date. */
 @Injectable({ providedIn: 'root' })
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);
-  private readonly auth = inject(FirebaseAuthService);
   private readonly files = injectFileStorage();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
 
-  private readonly live = liveForUser();
-  private readonly leagueLoads = loadStates((error) =>
-    failureText(error, 'Não foi possível carregar os jogos amigáveis.'),
+  private readonly matchesIn = liveByKey(latestMatchesOf, mapFriendlyMatch, {
+    // A shared channel can belong to a league that the user may not read: show no matches there.
+    textOf: (error) =>
+      isAccessRefused(error) ? undefined : failureText(error, 'Não foi possível carregar os jogos amigáveis.'),
+  });
+  /** Single matches. A stored match that the app can't read is an empty object. */
+  private readonly matchOf = liveByKey(
+    (matchId) => `${collectionNames.friendlyMatches}/${matchId}`,
+    (id, stored) => ({ match: mapFriendlyMatch(id, stored) }),
+    { pauses: pausesOf.friendlyMatch },
   );
-  private readonly matchesById = keyedCell<FriendlyMatch>();
-  private readonly notificationsByUser = keyedCell<readonly FriendlyMatchNotification[]>();
-  private readonly matchLoadStates = keyedCell<FriendlyMatchLoadState>();
-  private readonly retriesByMatch = keyedCell<number>();
+  private readonly notificationsOf = liveByKey(latestNotificationItems, mapFriendlyMatchNotification);
 
   /** A request without a response may have succeeded: retrying the same plan reuses its id, to publish it only once. */
   private unanswered:
     { readonly plan: string; readonly requestId: string; readonly image: StoredFileRef | undefined } | undefined;
 
+  /** Old matches are only among the single ones, since the answer for a league has a limit. */
+  private readonly matchesById = computed(() => {
+    const single = this.matchOf.all().flatMap(({ match }) => match ?? []);
+    return new Map([...this.matchesIn.all(), ...single].map((match) => [match.id, match]));
+  });
   readonly matches = computed(() => [...this.matchesById().values()]);
 
-  readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading'; // no page calls this
-  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId); // no page calls this
-  readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> => {
-    const held = this.getMatchesForLeague(leagueId);
-    return held.length > 0 ? held : whenKnown(this.leagueLoads.answerOf(leagueId), () => held);
-  };
+  readonly isLeagueLoading = (leagueId: string): boolean =>
+    // no page calls this
+    this.matchesIn.isStarted(leagueId) && this.matchesIn.held(leagueId) === undefined;
+  readonly getLeagueError = (leagueId: string): string | null => failureOf(this.matchesIn.held(leagueId)) ?? null; // no page calls this
+  readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> =>
+    whenKnown(this.matchesIn.held(leagueId), () => this.getMatchesForLeague(leagueId));
 
   ensureLeagueSubscription(leagueId: string): void {
-    const id = leagueId.trim();
-    const key = `matches of ${id}`;
-    if (!id || this.live.follows(key)) return;
-    this.leagueLoads.started(id);
-    this.live.follow(
-      key,
-      this.live.records(latestMatchesOf(id), mapFriendlyMatch),
-      (matches) => {
-        // The league's answer has only its latest matches. Keep older ones that have a listener of their own.
-        const isOfAnswer = (held: FriendlyMatch) => held.leagueId === id && !this.live.follows(listenerKeyOf(held.id));
-        replacePart(this.matchesById, isOfAnswer, matches);
-        this.leagueLoads.loaded(id);
-      },
-      // A shared channel can belong to a league that the user may not read: show no matches there.
-      (error) => (isAccessRefused(error) ? this.leagueLoads.loaded(id) : this.leagueLoads.failed(id, error)),
-    );
+    if (leagueId.trim()) this.matchesIn.start(leagueId.trim());
   }
 
   ensureUserNotificationsSubscription(userId: string): void {
-    const id = userId.trim();
-    if (!id) return;
-    const found = (notifications: readonly FriendlyMatchNotification[]) =>
-      setKey(this.notificationsByUser, id, notifications);
-    this.live.follow(
-      `notifications of ${id}`,
-      this.live.records(latestNotificationItems(id), mapFriendlyMatchNotification),
-      found,
-      () => found([]),
-    );
+    if (userId.trim()) this.notificationsOf.start(userId.trim());
   }
 
   getNotificationsForUser(userId: string): FriendlyMatchNotification[] {
-    return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
+    return [...(known(this.notificationsOf.held(userId)) ?? [])].sort(latestFirst('createdAt'));
   }
 
-  /** Listens to single matches, such as one that a message announces. */
+  /** Follows single matches, such as one that a message announces. */
   ensureMatchSubscriptions(matchIds: readonly string[]): void {
-    for (const id of matchIds) this.followMatch(id.trim());
+    distinctIds(matchIds).forEach((id) => this.matchOf.start(id));
   }
 
   retryMatchSubscription(matchId: string): void {
-    const id = matchId.trim();
-    if (!id) return;
-    this.live.unfollow(listenerKeyOf(id));
-    setKey(this.retriesByMatch, id, 0);
-    this.followMatch(id);
+    if (matchId.trim()) this.matchOf.restart(matchId.trim());
   }
 
   getMatch(matchId: string): FriendlyMatch | null {
@@ -163,7 +138,10 @@ export class FriendlyMatchService {
   getMatchLoadState(matchId: string): FriendlyMatchLoadState {
     const id = matchId.trim();
     if (!id) return 'missing';
-    return this.matchesById().has(id) ? 'loaded' : (this.matchLoadStates().get(id) ?? 'idle');
+    if (this.matchesById().has(id)) return 'loaded';
+    const answer = this.matchOf.held(id);
+    if (known(answer)) return known(answer)?.length ? 'error' : 'missing';
+    return this.matchOf.isStarted(id) ? loadStateOf(answer) : 'idle';
   }
 
   getMatchesForLeague(leagueId: string): FriendlyMatch[] {
@@ -247,50 +225,5 @@ export class FriendlyMatchService {
     const uploadedByUserId = this.userId();
     if (!uploadedByUserId) throw new Refusal(fileRefusals, 'signedOut');
     return (await this.files()).uploadFriendlyMatchEventImage({ leagueId, file, uploadedByUserId });
-  }
-
-  private followMatch(id: string): void {
-    const key = listenerKeyOf(id);
-    if (!id || this.live.follows(key)) return;
-    setKey(this.matchLoadStates, id, 'loading');
-    const userId = this.userId();
-    // Right after the sign-in, wait for both the profile and the Firebase user, which arrive in any order.
-    const isArriving = !userId || this.auth.getCurrentFirebaseUser()?.uid !== userId;
-    if (isArriving && this.auth.isConfigured()) return this.retryMatchLater(id);
-    this.live.follow<[StoredDocument | undefined, boolean]>(
-      key,
-      (found, failed) => this.store.listenToDocument(`${collectionNames.friendlyMatches}/${id}`, found, failed),
-      (document, fromCache) => {
-        if (!fromCache) setKey(this.retriesByMatch, id, 0);
-        // A match that is missing in the cache may exist on the server.
-        if (!document && fromCache) return setKey(this.matchLoadStates, id, 'loading');
-        const match = document && mapFriendlyMatch(id, document.fields);
-        replacePart(this.matchesById, (held) => held.id === id, match ? [match] : []);
-        setKey(this.matchLoadStates, id, match ? 'loaded' : document ? 'error' : 'missing');
-      },
-      () => {
-        setKey(this.matchLoadStates, id, 'error');
-        this.retryMatchLater(id);
-      },
-    );
-  }
-
-  private retryMatchLater(id: string): void {
-    const retries = untracked(this.retriesByMatch).get(id) ?? 0;
-    const delay = retryDelays[retries];
-    if (delay === undefined) return;
-    setKey(this.retriesByMatch, id, retries + 1);
-    const key = listenerKeyOf(id);
-    this.live.follow(
-      key,
-      (isTime) => {
-        const timer = setTimeout(isTime, delay);
-        return () => clearTimeout(timer);
-      },
-      () => {
-        this.live.unfollow(key);
-        this.followMatch(id);
-      },
-    );
   }
 }

@@ -1,8 +1,7 @@
-import { codeOf, judgeFailure } from '../../core/connection/failure.rules';
+import { codeOf, isAccessRefused, judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { timeOf } from '../../core/language/text-order';
-import { isAccessRefused } from '../../core/data/loaded/load-states';
 
 /** Sorts videos, latest first. A broadcast counts by its scheduled start, and a video without a date comes last. */
 export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);

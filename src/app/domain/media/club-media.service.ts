@@ -1,39 +1,43 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
-import type { Filter, StoredDocument } from '../../core/data/document';
+import type { DocumentQuery, Filter } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
-import type { Answer, LiveSource } from '../../core/data/live-records';
+import { allOf, failureOf, known, whenKnown, type Answer, type LiveSource } from '../../core/data/live-records';
 import { matching, recordReader } from '../../core/data/record-reader';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
-import { keyedCell, liveForUser, replacePart } from '../../core/data/loaded/live-for-user';
-import { loadStates, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
+import { liveByKey, loadStateOf, type ClubFeatureLoadState } from '../../core/data/loaded/live-by-key';
 
 const videos = 'clubYouTubeVideos';
 
-const channelOf = (clubId: string): string => `channel of ${clubId}`;
-const publishedVideosOf = (clubId: string): string => `published videos of ${clubId}`;
-const allVideosOf = (clubId: string): string => `all videos of ${clubId}`;
+/** The key of a club's published videos. The id of the club is the key of all of them, which only admins may read. */
+const publishedIn = (clubId: string): string => `${clubId} published`;
+
+function videosQuery(key: string): DocumentQuery {
+  const [clubId, visibility] = key.split(' ');
+  return matching(videos, { clubId, ...(visibility && { visibility }) });
+}
 
 /** The video channel of each club and its videos: players see published ones, admins see all. */
 @Injectable({ providedIn: 'root' })
 export class ClubMediaService {
-  private readonly store = inject(DocumentStore);
-  private readonly reader = recordReader(this.store);
-  private readonly live = liveForUser();
-  private readonly loads = loadStates(mediaErrorText);
-  private readonly channelsByClub = keyedCell<ClubYouTubeChannel>();
-  private readonly videosById = keyedCell<ClubYouTubeVideo>();
+  private readonly reader = recordReader(inject(DocumentStore));
+  private readonly channelsOf = liveByKey((clubId) => `clubYouTubeChannels/${clubId}`, mapClubYouTubeChannel, {
+    textOf: mediaErrorText,
+  });
+  private readonly videosIn = liveByKey(videosQuery, mapClubYouTubeVideo, { textOf: mediaErrorText });
 
-  readonly channels = computed(() => [...this.channelsByClub().values()]);
-  readonly videos = computed(() => [...this.videosById().values()]);
+  readonly channels = computed(() => this.channelsOf.all());
+  readonly videos = computed(() => this.videosIn.all());
 
   /** Whether the channel and the videos of a club are loaded. */
-  readonly answerForClub = this.loads.answerOf;
-  readonly getLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
-  readonly getError = (clubId: string): string | null => this.loads.errorOf(clubId);
+  readonly answerForClub = (clubId: string): Answer<true> =>
+    whenKnown(allOf<unknown>([this.answerChannel(clubId), this.answerVideos(clubId)]), () => true);
+  readonly getLoadState = (clubId: string): ClubFeatureLoadState =>
+    this.channelsOf.isStarted(clubId) ? loadStateOf(this.answerForClub(clubId)) : 'idle';
+  readonly getError = (clubId: string): string | null => failureOf(this.answerForClub(clubId)) ?? null;
 
   readonly saveChannel = clubMediaCalls.saveChannel;
   readonly syncChannel = clubMediaCalls.syncChannel;
@@ -78,74 +82,34 @@ export class ClubMediaService {
       return () => stops.forEach((stop) => stop());
     };
 
+  /** Follows the channel and its videos: all of them for an admin, or else the published ones. */
   ensureClubSubscription(clubId: string, admin = false): void {
     const id = clubId.trim();
-    const { live, loads } = this;
-    const hasVideos = live.follows(allVideosOf(id)) || (!admin && live.follows(publishedVideosOf(id)));
-    if (!id || (live.follows(channelOf(id)) && hasVideos)) return;
-
-    // Don't show a loading state to an admin who comes from the players' page: the published videos are loaded already.
-    if (!untracked(() => this.isShown(id))) loads.started(id);
-    const failed = (error: Error) => loads.failed(id, error);
-    this.followChannel(id);
-    if (hasVideos) return;
-    live.unfollow(publishedVideosOf(id));
-    const query = matching(videos, admin ? { clubId: id } : { clubId: id, visibility: 'published' });
-    live.follow(
-      admin ? allVideosOf(id) : publishedVideosOf(id),
-      live.records(query, mapClubYouTubeVideo),
-      (videos) => {
-        replacePart(this.videosById, (held) => held.clubId === id, videos);
-        this.answered(id);
-      },
-      failed,
-    );
-  }
-
-  private followChannel(id: string): void {
-    this.live.follow<[StoredDocument | undefined, boolean]>(
-      channelOf(id),
-      (found, refused) => this.store.listenToDocument(`clubYouTubeChannels/${id}`, found, refused),
-      (document) => {
-        const channel = document && mapClubYouTubeChannel(id, document.fields);
-        replacePart(this.channelsByClub, (held) => held.id === id, channel ? [channel] : []);
-        this.answered(id);
-      },
-      (error) => this.loads.failed(id, error),
-    );
+    if (!id) return;
+    this.channelsOf.start(id);
+    const hasAll = untracked(() => this.videosIn.isStarted(id) && !failureOf(this.videosIn.held(id)));
+    if (admin) this.videosIn.start(id, publishedIn(id));
+    else if (!hasAll) this.videosIn.start(publishedIn(id), id);
   }
 
   /** The video channel of a club, as a list that is empty if there is none. */
-  readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => {
-    const channel = this.getChannel(clubId);
-    return this.live.answerOf(channelOf(clubId), channel ? [channel] : [], this.getError(clubId));
-  };
-  /** All videos of a club, also unpublished ones, which only admins may read. */
+  readonly answerChannel = (clubId: string): Answer<readonly ClubYouTubeChannel[]> => this.channelsOf.held(clubId);
+  /** The videos of a club that the user follows: published ones, or all for an admin. */
   readonly answerVideos = (clubId: string): Answer<readonly ClubYouTubeVideo[]> =>
-    this.live.answerOf(allVideosOf(clubId), this.getVideosForClub(clubId, true), this.getError(clubId));
+    whenKnown(this.videosIn.held(clubId) ?? this.videosIn.held(publishedIn(clubId)), (found) =>
+      [...found].sort(byVideoTime),
+    );
 
   getChannel(clubId: string): ClubYouTubeChannel | null {
-    return this.channelsByClub().get(clubId) ?? null;
+    return known(this.answerChannel(clubId))?.[0] ?? null;
   }
 
   getVideosForClub(clubId: string, includeUnpublished = false): ClubYouTubeVideo[] {
-    return this.videos()
-      .filter((video) => video.clubId === clubId && (includeUnpublished || video.visibility === 'published'))
-      .sort(byVideoTime);
+    const found = known(this.answerVideos(clubId)) ?? [];
+    return found.filter(({ visibility }) => includeUnpublished || visibility === 'published');
   }
 
   getPublishedVideosForClub(clubId: string): ClubYouTubeVideo[] {
     return this.getVideosForClub(clubId);
-  }
-
-  private isShown(clubId: string): boolean {
-    const hasSomething = this.getChannel(clubId) !== null || this.getVideosForClub(clubId, true).length > 0;
-    return hasSomething && this.getLoadState(clubId) === 'loaded';
-  }
-
-  private answered(clubId: string): void {
-    const { live } = this;
-    const hasVideos = live.hasAnswered(allVideosOf(clubId)) || live.hasAnswered(publishedVideosOf(clubId));
-    if (live.hasAnswered(channelOf(clubId)) && hasVideos) this.loads.loaded(clubId);
   }
 }

@@ -1,6 +1,7 @@
 import { computed, Injectable } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { isAccessRefused } from '../../core/connection/failure.rules';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
@@ -18,8 +19,7 @@ import {
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
 import { byField, latestFirst } from '../../core/language/text-order';
-import { liveByKey } from '../../core/data/loaded/live-by-key';
-import { isAccessRefused, type ClubFeatureLoadState } from '../../core/data/loaded/load-states';
+import { liveByKey, loadStateOf, type ClubFeatureLoadState } from '../../core/data/loaded/live-by-key';
 import { uniqueById } from '../../core/tools/lists';
 import { clock } from '../../core/tools/clock';
 import { trainingCalls } from './training-calls';
@@ -29,10 +29,12 @@ import {
   type TrainingSession,
 } from './training-sessions.rules';
 
-const loadErrorText = (error: Error): string =>
-  isAccessRefused(error)
-    ? 'Este ambiente ainda não tem acesso à funcionalidade Aulas.'
-    : failureText(error, 'Não foi possível carregar as aulas.');
+const options = {
+  textOf: (error: Error): string =>
+    isAccessRefused(error)
+      ? 'Este ambiente ainda não tem acesso à funcionalidade Aulas.'
+      : failureText(error, 'Não foi possível carregar as aulas.'),
+};
 
 interface SessionLimits {
   readonly limit?: number;
@@ -46,13 +48,13 @@ const pendingIn = (clubId: string): string => `${clubId} status pending`;
 /** The coaches and classes of a club, with the join requests and enrollments of its players. */
 @Injectable({ providedIn: 'root' })
 export class TrainingService {
-  private readonly coachesIn = liveByKey(ofClub(collectionNames.trainingCoaches), mapTrainingCoach, loadErrorText);
-  private readonly groupsIn = liveByKey(ofClub(collectionNames.trainingGroups), mapTrainingGroup, loadErrorText);
-  private readonly requestsIn = liveByKey(requestsQuery, mapTrainingJoinRequest, loadErrorText);
+  private readonly coachesIn = liveByKey(ofClub(collectionNames.trainingCoaches), mapTrainingCoach, options);
+  private readonly groupsIn = liveByKey(ofClub(collectionNames.trainingGroups), mapTrainingGroup, options);
+  private readonly requestsIn = liveByKey(requestsQuery, mapTrainingJoinRequest, options);
   private readonly placesOf = liveByKey(
     (userId) => matching(collectionNames.trainingEnrollments, { userId }),
     mapTrainingEnrollment,
-    loadErrorText,
+    options,
   );
   private readonly notificationsOf = liveByKey(latestNotificationItems, mapTrainingNotification);
 
@@ -64,11 +66,8 @@ export class TrainingService {
   /** Whether the coaches and classes of a club are loaded. */
   readonly answerForClub = (clubId: string): Answer<true> =>
     whenKnown(allOf<unknown>([this.coachesIn.of(clubId), this.groupsIn.of(clubId)]), () => true);
-  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => {
-    if (!this.coachesIn.isStarted(clubId)) return 'idle';
-    const answer = this.answerForClub(clubId);
-    return answer === true ? 'loaded' : answer ? 'error' : 'loading';
-  };
+  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState =>
+    this.coachesIn.isStarted(clubId) ? loadStateOf(this.answerForClub(clubId)) : 'idle';
   readonly getClubError = (clubId: string): string | null => failureOf(this.answerForClub(clubId)) ?? null;
 
   readonly saveCoach = trainingCalls.saveCoach;
@@ -99,12 +98,14 @@ export class TrainingService {
 
   /** All join requests of the club. */
   ensureAdminRequestSubscription(clubId: string): void {
-    if (clubId.trim()) this.requestsIn.start(clubId.trim());
+    const id = clubId.trim();
+    if (id) this.requestsIn.start(id, pendingIn(id));
   }
 
   /** The pending join requests of the club only, to count them. */
   ensurePendingRequestSubscription(clubId: string): void {
-    if (clubId.trim()) this.requestsIn.start(pendingIn(clubId.trim()));
+    const id = clubId.trim();
+    if (id && !this.requestsIn.isStarted(id)) this.requestsIn.start(pendingIn(id));
   }
 
   knowsPendingRequests(clubId: string): boolean {

@@ -120,10 +120,13 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const trainingNotifications = computed(() =>
     training.getNotificationsForUser(userId()).map((notification) => {
       const { clubId, groupId, requestId } = notification;
-      const found = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
+      // The classes and coaches are only read while their names show.
+      const groups = notificationsOpen() ? training.getGroupsForClub(clubId, true) : [];
+      const found = groups.find(({ id }) => id === groupId);
+      const coaches = found ? training.getCoachesForClub(clubId, true) : [];
       // Leave out the name of an archived coach.
-      const isCoachGone = !!found && training.getCoach(found.coachId)?.status === 'archived';
-      const group = isCoachGone ? { ...found, coachName: '' } : found;
+      const isCoachGone = coaches.some(({ id, status }) => id === found?.coachId && status === 'archived');
+      const group = found && isCoachGone ? { ...found, coachName: '' } : found;
       const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);
       return buildTrainingInboxNotification(language(), notification, group, request);
     }),
