@@ -126,6 +126,19 @@ describe('friendly matches', () => {
       expect(newsOf(world, 'ana')).toContain('open_match_left');
     });
 
+    const child = { clubId: 'clube-marlume', userId: 'carla', displayName: 'Filha', accountStatus: 'active' };
+    const placeOfChild = { divisionId: `${season}-division-2`, clubPlayerId: 'filha', leagueStatus: 'active' };
+    it.each<[string, Record<string, object>]>([
+      ['whose child has the same account', { 'clubPlayers/filha': child, 'divisionMembers/filha': placeOfChild }],
+      ['of a league between two seasons', { [`seasons/${season}`]: { status: 'closed' } }],
+    ])('frees the place of a disabled player %s', (_, before) => {
+      const world = openWorld();
+      const { match } = openMatch(world);
+      for (const [path, fields] of Object.entries(before)) world.put(path, fields);
+      world.put(cardOf('carla'), { accountStatus: 'disabled' });
+      expect(match().participantUserIds).toEqual(['ana', 'bruno', 'duarte']);
+    });
+
     it.each<['frees' | 'keeps', string, string, Record<string, object>]>([
       ['frees', 'doesn’t belong to the league any more', division, { [placeOfCarla]: { leagueStatus: 'inactive' } }],
       ['frees', 'is disabled', division, { [cardOf('carla')]: { accountStatus: 'disabled' } }],

@@ -7,7 +7,7 @@ import {
 } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, text, type Fields } from '../documents/values';
-import { leagueClubId } from '../rules/roles';
+import { isDisabled, leagueClubId } from '../rules/roles';
 import { kindOf } from './changes';
 
 /** Frees the places of people who have left the league or are disabled, and cancels matches without a channel. */
@@ -92,9 +92,11 @@ function removePlayers(draft: Draft, path: string): void {
   if (!match || match['status'] === 'cancelled') return;
   if (listIn(match, 'publications').length === 0) return;
   const leagueId = text(match['leagueId']);
-  // The row of a disabled player has no `userId`.
+  const clubId = leagueClubId(draft, leagueId);
+  // One disabled card locks out its account, which may have others in the league.
   const isInLeague = (userId: string) =>
-    draft.find('clubPlayerLeagueMemberships', { userId, leagueId, status: 'active' }).length > 0;
+    draft.find('clubPlayerLeagueMemberships', { userId, leagueId, status: 'active' }).length > 0 &&
+    !isDisabled(draft, clubId, userId);
   const stays = (userId: string) => readsAnnouncement(draft, match, userId) || isInLeague(userId);
   const players = listIn(match, 'participants');
   const others = players.filter(({ userId }) => stays(text(userId)));
