@@ -1,4 +1,4 @@
-import type { EmptiedFolder } from '../removals/removals';
+import { isKept, type EmptiedFolder } from '../removals/removals';
 
 export interface FileDetails {
   readonly path: string;
@@ -40,11 +40,9 @@ export class Files {
     return this.stored.delete(path);
   }
 
-  /** Removes all files below a folder, except those below the folders in `except`. */
-  removeFolder({ folder, except = [] }: EmptiedFolder): void {
+  removeFolder(emptied: EmptiedFolder): void {
     for (const path of this.stored.keys()) {
-      const isKept = except.some((kept) => path.startsWith(`${kept}/`));
-      if (path.startsWith(`${folder}/`) && !isKept) this.stored.delete(path);
+      if (path.startsWith(`${emptied.folder}/`) && !isKept(path, emptied)) this.stored.delete(path);
     }
   }
 }

@@ -48,6 +48,42 @@ it('deletes a league with all of its data, except what it shares with others', (
   refuses('not-found', ['olga'], 'deleteLeagueCascade', { leagueId });
 });
 
+it('leaves the friendly matches of the club when a league is deleted, and tells the players of all others', () => {
+  const { world, call, fields, put } = openWorld();
+  const create = (channelId: string) => {
+    const startsAt = new Date(Date.now() + 3_600_000).toISOString();
+    put(`chats/${channelId}`, { friendlyMatchesEnabled: true });
+    const game = { leagueId, channelIds: [channelId], startsAt, capacity: 4, level: 'm3' };
+    const { friendlyMatchId } = fields(`messages/${call('ana', 'createFriendlyMatch', game).messageId}`);
+    call('bruno', 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    return friendlyMatchId;
+  };
+  const cancelledFor = (uid: string) =>
+    world.documents
+      .list(`userNotifications/${uid}/items`)
+      .filter(({ fields }) => fields['kind'] === 'open_match_cancelled')
+      .map(({ fields }) => fields['matchId']);
+  const ofClub = create('clube-marlume__global');
+  const ofDivision = create(`${leagueId}__division__${division}`);
+  const picture = `friendly-match-events/${leagueId}/a.png`;
+  put(`friendlyMatches/${ofClub}`, { imageStoragePath: picture });
+  const file = { contentType: 'image/png', cacheControl: '', metadata: {}, downloadToken: '', storedAt: new Date() };
+  for (const path of [picture, `friendly-match-events/${leagueId}/b.png`]) {
+    world.files.put({ path, ...file, bytes: new Uint8Array() });
+  }
+
+  call('olga', 'deleteLeagueCascade', { leagueId });
+  expect(fields(`friendlyMatches/${ofClub}`)).toMatchObject({ leagueId: 'liga-noturna', status: 'open' });
+  expect(fields(`friendlyMatches/${ofDivision}`)).toBeUndefined();
+  expect([cancelledFor('ana'), cancelledFor('bruno')]).toEqual([[ofDivision], [ofDivision]]);
+  expect(world.files.all().map(({ path }) => path)).toEqual([picture]);
+
+  // The club has no other league, so its players can't open the match any more.
+  call('olga', 'deleteLeagueCascade', { leagueId: 'liga-noturna' });
+  expect(fields(`friendlyMatches/${ofClub}`)).toBeUndefined();
+  expect(cancelledFor('bruno')).toEqual([ofDivision, ofClub]);
+});
+
 it('resets a season to before its first match', () => {
   const { call, fields, put, refuses } = openWorld();
   const ana = `divisionMembers/${division}-ana`;

@@ -3,6 +3,7 @@ import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
+import { moveFriendlyMatches } from '../records/friendly-matches';
 import { removeLater } from '../removals/removals';
 import { leaguesOfChannel } from '../rules/roles';
 import type { Call, Callable, MayBeClearing } from './call';
@@ -30,8 +31,9 @@ interface SeasonReset {
 
 export const leagues = {
   /**
-   * Deletes the league with all of its data, except channels that it shares with other leagues. The first commit
-   * deletes the league with its active channels. Later commits delete archived channels and all details.
+   * Deletes the league with all of its data, except channels that it shares with other leagues, and friendly matches
+   * that these announce. The first commit deletes the league with its active channels. Later commits delete archived
+   * channels and all details.
    */
   deleteLeagueCascade(call: Call<{ leagueId: string }>) {
     const leagueId = requireId(call.data, 'leagueId');
@@ -57,6 +59,7 @@ export const leagues = {
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
       const shared = forgetLeague(draft, leagueId, new Set(ownIds));
+      const pictures = moveFriendlyMatches(draft, leagueId).map(({ fields }) => text(fields['imageStoragePath']));
       removeLater(draft, leagueId, {
         documents: [
           ...ofChannels(ownIds),
@@ -75,7 +78,7 @@ export const leagues = {
             // Shared channels keep their picture.
             except: shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`),
           },
-          { folder: `friendly-match-events/${leagueId}` },
+          { folder: `friendly-match-events/${leagueId}`, except: pictures.filter(Boolean) },
         ],
       });
       const answer: typeof counts & MayBeClearing = counts;

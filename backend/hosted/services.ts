@@ -13,7 +13,7 @@ import type { YouTubeChannel } from '../functions/function-world';
 import { appOrigin, nearOrigin } from '../mails/links';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
-import type { EmptiedFolder } from '../removals/removals';
+import { isKept, type EmptiedFolder } from '../removals/removals';
 import { readAppleTokens } from './apple-tokens';
 import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
@@ -182,11 +182,11 @@ async function addAll(database: Firestore, collection: string, all: readonly obj
   await batch.commit();
 }
 
-export async function emptyFolder({ folder, except = [] }: EmptiedFolder): Promise<void> {
+export async function emptyFolder(emptied: EmptiedFolder): Promise<void> {
   if (isEmulated) return;
   const [files] = await getStorage()
     .bucket()
-    .getFiles({ prefix: `${folder}/` });
-  const gone = files.filter(({ name }) => !except.some((kept) => name.startsWith(`${kept}/`)));
+    .getFiles({ prefix: `${emptied.folder}/` });
+  const gone = files.filter(({ name }) => !isKept(name, emptied));
   await Promise.all(gone.map((file) => file.delete({ ignoreNotFound: true })));
 }

@@ -34,6 +34,20 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
 }
 
 /**
+ * A league is being deleted. Its friendly matches that a shared channel announces move to another league of the channel,
+ * and the others are cancelled. Returns the moved matches.
+ */
+export function moveFriendlyMatches(draft: Draft, leagueId: string): StoredDocument[] {
+  return draft.find('friendlyMatches', { leagueId }).filter((match) => {
+    const channels = listIn(match.fields, 'publications').map(({ channelId }) => draft.get(`chats/${text(channelId)}`));
+    const next = channels.map((channel) => text(channel?.fields['leagueId'])).find((id) => id && id !== leagueId);
+    if (next) draft.update(match.path, { leagueId: next });
+    else if (isComing(draft)(match)) draft.update(match.path, cancelledByServer(draft));
+    return next !== undefined;
+  });
+}
+
+/**
  * The match with these participants. Only the creator can cancel a match, so the next player takes over a friendly match
  * when its creator leaves. Admins organise events, and needn't take part.
  */

@@ -42,7 +42,8 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   const players = texts(match['participantUserIds']);
   const publications = listIn(match, 'publications');
 
-  const leagueId = text(match['leagueId']);
+  // The deletion of a league cancels matches, and later deletes all inbox items of the league.
+  const leagueId = draft.get(`leagues/${text(match['leagueId'])}`)?.id ?? '';
   const notify = (kind: string, userId: string, sender: Fields, publication = publications[0]) => {
     const channelId = text(publication?.['channelId']);
     const messageId = text(publication?.['messageId']);

@@ -32,7 +32,7 @@ export interface Removal {
   readonly folders: readonly EmptiedFolder[];
 }
 
-/** A folder whose files are deleted, except those in the `except` folders. */
+/** A folder whose files are deleted. `except` names files and folders that stay. */
 export interface EmptiedFolder {
   readonly folder: string;
   readonly except?: readonly string[];
@@ -43,6 +43,9 @@ const longestText = 300_000;
 
 /** The collection for the rest of a text that is too long for one document. */
 export const restOf = (removalPath: string): string => `${removalPath}/rest`;
+
+export const isKept = (path: string, { except = [] }: EmptiedFolder): boolean =>
+  except.some((kept) => path === kept || path.startsWith(`${kept}/`));
 
 export function removeLater(draft: Draft, id: string, removal: Removal): void {
   const path = `${removals}/${id}`;
