@@ -124,6 +124,17 @@ describe('training', () => {
     refuses('failed-precondition', ['olga'], 'generateTrainingGroups', group({ durationMinutes: 45 }));
   });
 
+  it.each([
+    [-1, true],
+    [1, true],
+    [-9, false],
+  ])('begins generated classes on the date of the admin, %i days from the server’s: %s', (days, isPossible) => {
+    const { world, call } = openWorld();
+    const today = new Date(Date.now() + days * 24 * 3_600_000).toISOString().slice(0, 10);
+    call('olga', 'generateTrainingGroups', group({ today }));
+    expect(world.documents.find('trainingGroups', { startDate: today }).length > 0).toBe(isPossible);
+  });
+
   it('accepts players until the class is full', () => {
     const { world, call, fields, put, refuses } = openWorld();
     put(`trainingGroups/${seeded}`, { capacity: 3 });

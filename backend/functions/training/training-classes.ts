@@ -81,7 +81,7 @@ export const trainingClasses = {
   },
 
   /** Fills the coach's free time with classes. */
-  generateTrainingGroups(call: Call<ClassPlan>) {
+  generateTrainingGroups(call: Call<ClassPlan & { readonly today?: string }>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const coachId = optionalId(data, 'coachId');
@@ -90,7 +90,7 @@ export const trainingClasses = {
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const coach = requireCoach(draft, clubId, coachId);
-      const startDate = todayInClub(draft.now);
+      const startDate = todayInClub(draft.now, textOf(data, 'today'));
       const requestId = createdId(call, draft);
       const classes = draft.find('trainingGroups', { coachId });
       const createdBefore = classes.filter(({ id }) => id.startsWith(`${requestId}-`)).length;

@@ -1,9 +1,8 @@
 import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
-import { clubTimeZone } from '../../../src/app/core/language/date-format';
 import { minutesOf, minutesToTime } from '../../../src/app/core/tools/calendar.rules';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
-import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
+import { invalid, isDate, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
 
 export interface WeeklySlot extends Fields {
   readonly id: string;
@@ -30,8 +29,12 @@ export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${wee
 
 const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
-/** The current date at the clubs. */
-export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: clubTimeZone });
+const day = 24 * 3_600_000;
+/** The date at the club, which the app sends because the server runs in UTC. Older apps send none. */
+export const todayInClub = (now: Date, sent: string): string =>
+  isDate(sent) && Math.abs(Date.parse(sent) + day / 2 - now.getTime()) < 1.5 * day
+    ? sent
+    : now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
 
 function readSlot(item: unknown, reason: RefusalReason): WeeklySlot {
   const slot = isPayload(item) ? item : {};

@@ -4,7 +4,7 @@ import { allOf, failureOf, isKnown } from '../../core/data/live-records';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { clubTimeZone, dateFormat } from '../../core/language/date-format';
+import { dateFormat } from '../../core/language/date-format';
 import { translateCourtLabel } from '../../core/language/competition-label.rules';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { initialsOf } from '../../core/names/initials';
@@ -68,7 +68,6 @@ export function classesTopic() {
       month: 'short',
       hour: '2-digit',
       minute: '2-digit',
-      timeZone: clubTimeZone,
     }).format(new Date(session.startsAt));
   }
 

@@ -19,9 +19,6 @@ export function dateFormat(language: string, options: Intl.DateTimeFormatOptions
   return format;
 }
 
-/** The time zone in which clubs give the times of their classes. */
-export const clubTimeZone = 'Europe/Lisbon';
-
 const weekdays: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo, ', 'segunda, ', 'terça, ', 'quarta, ', 'quinta, ', 'sexta, ', 'sábado, '],
   'en-GB': ['Sun ', 'Mon ', 'Tue ', 'Wed ', 'Thu ', 'Fri ', 'Sat '],

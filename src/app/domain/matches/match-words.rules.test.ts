@@ -13,7 +13,7 @@ it.each([
 );
 
 it('uses the same format for lessons and matches', () => {
-  const lesson = momentLabel(new Date('2026-12-25T18:00:00Z'), 'pt-PT', 'Europe/Lisbon');
+  const lesson = momentLabel(new Date('2026-12-25T18:00'), 'pt-PT');
   expect(slotLabelOf(aMatch({ scheduledDate: '2026-12-25', scheduledStartTime: '18:00' }), 'pt-PT', open)).toBe(lesson);
 });
 

@@ -15,12 +15,9 @@ export interface OpenSlotWords {
   readonly time: string;
 }
 
-/** "sexta, 25/12 · 18:00": how all pages show a start, in `timeZone` or else in local time. */
-export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
-  if (!timeZone) return `${shortDateText(moment, language)} · ${clockText(moment)}`;
-  const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
-  return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
-}
+/** "sexta, 25/12 · 18:00": how all pages show a start. */
+export const momentLabel = (moment: Date, language: AppLanguage): string =>
+  `${shortDateText(moment, language)} · ${clockText(moment)}`;
 
 /** "sexta, 25/12"; with the year if the day is at least one year ahead. Returns an invalid date unchanged. */
 export function dayLabelOf(date: string, language: AppLanguage, today = clock.today()): string {

@@ -1,4 +1,5 @@
 import { finiteNumber, text } from '../../core/data/stored-values';
+import { clock } from '../../core/tools/clock';
 import { uniqueId } from '../../core/tools/unique-id';
 import {
   answerField,
@@ -25,7 +26,7 @@ export const trainingCalls = {
   saveGroup: (group: SentTo<'saveTrainingGroup'>) => call('saveTrainingGroup', group),
   /** Fills the coach's free time with classes of this plan. */
   async generateGroups(plan: SentTo<'generateTrainingGroups'>): Promise<{ createdCount: number }> {
-    const answer = await callServerFunction('generateTrainingGroups', plan, longPatience);
+    const answer = await callServerFunction('generateTrainingGroups', { ...plan, today: clock.today() }, longPatience);
     return { createdCount: finiteNumber(answerField(answer, 'createdCount')) };
   },
   archiveGroup: (clubId: string, groupId: string) => call('archiveTrainingGroup', { clubId, groupId }),

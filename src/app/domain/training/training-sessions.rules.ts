@@ -1,6 +1,6 @@
 import type { CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
-import { clubTimeZone, dateFormat } from '../../core/language/date-format';
+import { dateFormat } from '../../core/language/date-format';
 import { byField } from '../../core/language/text-order';
 import { clock } from '../../core/tools/clock';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
@@ -26,25 +26,15 @@ export interface TrainingSessionOptions {
   readonly unavailableDates?: readonly Pick<CoachUnavailability, 'date'>[];
 }
 
-/** The date at the club. Around midnight, a phone in another time zone has a different one. */
-export const dayAtClub = (now = clock.now(), timeZone = clubTimeZone): string =>
-  new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
-
-/** The next lessons of a class, derived from its weekly times in `timeZone`. */
+/** The next lessons of a class, derived from its weekly times. Like those of matches, they are in local time. */
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
-  {
-    now = clock.now(),
-    limit = 8,
-    horizonDays = 84,
-    timeZone = clubTimeZone,
-    unavailableDates = [],
-  }: TrainingSessionOptions = {},
+  { now = clock.now(), limit = 8, horizonDays = 84, timeZone, unavailableDates = [] }: TrainingSessionOptions = {},
 ): TrainingSession[] {
   if (group.status === 'closed' || group.status === 'archived') return [];
   const most = Math.max(1, limit);
   const skipped = new Set(unavailableDates.map(({ date }) => date));
-  const today = dayAtClub(now, timeZone);
+  const today = new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
 
   const sessions: TrainingSession[] = [];
   for (let offset = 0; offset <= Math.max(1, horizonDays) && sessions.length < most; offset++) {
@@ -75,9 +65,9 @@ export const hasUpcomingTrainingSession = (group: TrainingGroup, options?: Train
   getUpcomingTrainingSessions(group, { ...options, limit: 1 }).length > 0;
 
 /**
- * Converts a local time in a time zone to a timestamp. If a clock change skips that time, the result is approximate.
+ * Converts a local time to a timestamp. If a clock change skips that time, the result is approximate.
  */
-function instantOf(date: string, time: string, timeZone: string): number | undefined {
+function instantOf(date: string, time: string, timeZone?: string): number | undefined {
   const [, hours, minutes] = /^(\d{1,2}):(\d{1,2})(?::|$)/.exec(time) ?? [];
   if (hours === undefined) return undefined;
   const wanted = Date.parse(date) + (Number(hours) * 60 + Number(minutes)) * 60_000;
@@ -93,8 +83,8 @@ function instantOf(date: string, time: string, timeZone: string): number | undef
 const clockParts = ['year', 'month', 'day', 'hour', 'minute'] as const;
 const numericParts = Object.fromEntries(clockParts.map((part) => [part, 'numeric']));
 
-/** Converts a timestamp to the local time in a time zone, as a timestamp that shows this time in UTC. */
-function wallClock(instant: number, timeZone: string): number {
+/** Converts a timestamp to the local time, as a timestamp that shows this time in UTC. */
+function wallClock(instant: number, timeZone?: string): number {
   const parts = dateFormat('en-GB', { ...numericParts, hourCycle: 'h23', timeZone }).formatToParts(instant);
   const [year = 0, month = 0, day, hour, minute] = clockParts.map((part) =>
     Number(parts.find(({ type }) => type === part)?.value),

@@ -8,14 +8,13 @@ import type { Round } from '../../core/data/competition/round.record';
 import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { initialsOf } from '../../core/names/initials';
-import { clubTimeZone } from '../../core/language/date-format';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { winnerOf, type TeamSide } from '../../domain/matches/match-score.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { momentLabel, setsLabelOf, slotInNearDays, slotLabelOf } from '../../domain/matches/match-words.rules';
-import { dayAtClub, type TrainingSession } from '../../domain/training/training-sessions.rules';
+import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home-cards.texts';
 
 export interface HomePlayerPreview {
@@ -87,11 +86,11 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
 export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
   slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
 
-type Slot = Pick<HomeMatchCardItem, 'slotPrimary' | 'trainingGroupId'>;
+type Slot = Pick<HomeMatchCardItem, 'slotPrimary'>;
 
 /** Shows near days by name: "Hoje · 19:00". */
-export const shownSlot = ({ slotPrimary, trainingGroupId }: Slot, { language, today }: HomeWords): string =>
-  today ? slotInNearDays(slotPrimary, language, trainingGroupId ? dayAtClub() : today) : slotPrimary;
+export const shownSlot = ({ slotPrimary }: Slot, { language, today }: HomeWords): string =>
+  today ? slotInNearDays(slotPrimary, language, today) : slotPrimary;
 
 /** What a card shows besides the match itself. */
 export interface MatchSurroundings {
@@ -180,7 +179,7 @@ export function toHomeTrainingCardItem(
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(session.startsAt), language, clubTimeZone),
+    slotPrimary: momentLabel(new Date(session.startsAt), language),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],

@@ -4,7 +4,6 @@ import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
-import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import { homeTexts } from '../../i18n/home.texts';
 import { buildAttentionItems, groupAttentionItems, type Waiting } from './attention.rules';
 import {
@@ -13,7 +12,6 @@ import {
   sortHomeMatches,
   toHomeFriendlyMatchCardItem,
   toHomeMatchCardItem,
-  toHomeTrainingCardItem,
   upcomingPreview,
   type HomeMatchCardItem,
 } from './home-cards.rules';
@@ -101,18 +99,6 @@ describe('card of a match', () => {
       'Ontem · 19:00',
       slotPrimary,
     ]);
-  });
-
-  it('counts the days to a class by the date at the club', () => {
-    vi.useFakeTimers({ now: Date.parse('2026-12-29T23:25:00Z'), toFake: ['Date'] });
-    onTestFinished(() => void vi.useRealTimers());
-    const [startsAt, phoneInMadrid] = ['2026-12-29T23:55:00Z', { ...words, today: '2026-12-30' }];
-    const lesson = toHomeTrainingCardItem(
-      { startsAt, groupId: 'g', groupName: '', courtName: '', coachName: 'Rui' } as TrainingSession,
-      undefined,
-      words,
-    );
-    expect(shownSlot(lesson, phoneInMadrid)).toBe('Hoje · 23:55');
   });
 
   it('splits the players of a friendly match into two teams, the larger one first', () => {
