@@ -2,11 +2,11 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
-import { playersOf, withPlayerIds, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
+import { playersOf, withPlayerIds, withPlayers, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
-import { isFields, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
+import { isFields, storedRecord, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
 
@@ -49,6 +49,13 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     kindOf(change.path) === 'clubPlayers' && change.before && change.after && touches(change, 'userId');
   const cards = new Set(changes.filter(isLinked).map(({ after }) => after!.id));
   for (const match of draft.find('matches', { playerIds: new Having(cards) })) keepPeople(draft, match, true, cards);
+
+  const hasCard = (change: DocumentChange) =>
+    kindOf(change.path) === 'divisionMembers' &&
+    change.after?.fields['clubPlayerId'] &&
+    touches(change, 'clubPlayerId');
+  const accounts = new Set(changes.filter(hasCard).map(({ after }) => text(after!.fields['userId'])));
+  for (const match of draft.find('matches', { playerIds: new Having(accounts) })) keepPeople(draft, match, true);
 }
 
 const teamsOf = (match: StoredDocument | undefined) => [match?.fields['teamA'], match?.fields['teamB']];
@@ -59,7 +66,12 @@ function keepPeople(
   isSeated: boolean,
   linked: ReadonlySet<string> = new Set(),
 ): void {
-  const match = identified(draft, stored, isSeated);
+  const known = accountsIn(stored.fields);
+  const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(text(stored.fields['divisionId'])));
+  const accountFor = (playerId: string): string =>
+    (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
+  const seated = identified(draft, stored, isSeated);
+  const match = withCards(draft, seated, accountFor);
   const active = (match.substitutions ?? []).filter(({ status }) => status !== 'cancelled');
   // The player of each of the four seats, followed by the substitutes: a substitute can be replaced too.
   const places = playersOf(match).map(({ id }) => [id]);
@@ -74,13 +86,11 @@ function keepPeople(
   const replaced = replacedWhere(isPlaceTaken);
   const left = replacedWhere(({ origin }) => origin === 'season_withdrawal');
 
-  const known = accountsIn(stored.fields);
-  const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
   const people: Record<string, MatchPerson> = {};
   // Players come before substitutes: if a player and a substitute share an account, it counts as the player's.
   const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
   for (const playerId of playerIds) {
-    const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
+    const userId = accountFor(playerId);
     if (!userId || people[userId]) continue;
     people[userId] = {
       playerId,
@@ -92,11 +102,44 @@ function keepPeople(
   }
   const kept = {
     ...identifiedRequests(stored.fields, match, people),
+    ...(match !== seated && { teamA: storedRecord(match.teamA), teamB: storedRecord(match.teamB) }),
     people,
     playerIds,
     playerUserIds: Object.keys(people),
   };
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
+}
+
+/** Replaces the ids of accounts by those of the cards that the players' places have got since. */
+function withCards(draft: Draft, match: Match, accountFor: (playerId: string) => string): Match {
+  const { substitutions = [] } = match;
+  const substitutes = substitutions.flatMap(({ substitutePlayerId = '' }) => substitutePlayerId || []);
+  const accounts = new Set(
+    [...playersOf(match).map(({ id }) => id), ...substitutes].filter((id) => accountFor(id) === id),
+  );
+  const seasonId = getSeasonIdFromDivisionId(match.divisionId);
+  const places = draft
+    .find('divisionMembers', { userId: accounts })
+    .filter(
+      ({ fields }) => fields['clubPlayerId'] && getSeasonIdFromDivisionId(text(fields['divisionId'])) === seasonId,
+    );
+  if (places.length === 0) return match;
+  const cardOf = (id: string, name = ''): string => {
+    const own = places.filter(({ fields }) => fields['userId'] === id);
+    // Relatives can share an account.
+    const place = own.find(({ fields }) => fields['displayName'] === name) ?? own[0];
+    return text(place?.fields['clubPlayerId']) || id;
+  };
+  return {
+    ...withPlayers(match, ({ id, name }) => ({ id: cardOf(id, name), name })),
+    ...(match.substitutions && {
+      substitutions: substitutions.map((one) => ({
+        ...one,
+        ...(one.replacedPlayerId && { replacedPlayerId: cardOf(one.replacedPlayerId, one.replacedPlayerName) }),
+        ...(one.substitutePlayerId && { substitutePlayerId: cardOf(one.substitutePlayerId, one.substitutePlayerName) }),
+      })),
+    }),
+  };
 }
 
 /**

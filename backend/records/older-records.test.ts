@@ -147,6 +147,27 @@ it('identifies players by their new cards, also in matches that this release has
   expect(read(`matches/${pending}`)).toMatchObject({ people: people!, playerIds: playerIds! });
 });
 
+it('keeps players in their matches when their places get a card, whichever is stored first', () => {
+  const [place, card] = [`divisionMembers/${division}-eva`, 'clube-marlume__player__eva'];
+  const { people, playerIds, teamA, ...match } = read(`matches/${pending}`)!;
+  const request = { ...{ id: 's', status: 'requested', requestedAt: '2026-09-15' }, replacedPlayerName: 'Eva Couto' };
+  const naming = (id: string) => ({
+    ...{ ...match, teamA: { ...(teamA as Fields), player1Id: id } },
+    substitutions: [{ ...request, replacedPlayerId: id }],
+  });
+  const expected = { ...naming(card), playerIds: playerIds! };
+
+  store(place, withoutFields(read(place)!, 'clubPlayerId', 'playerId'));
+  world.serve((draft) => draft.set(`matches/${pending}`, naming('eva')));
+  expect(read(`matches/${pending}`)).toMatchObject({ ...naming('eva'), people: { eva: { playerId: 'eva' } } });
+  world.serve((draft) => draft.merge(place, { playerId: 'eva' }));
+  expect(read(`matches/${pending}`)).toMatchObject(expected);
+
+  world.serve((draft) => draft.set(`matches/${pending}`, naming('eva')));
+  expect(read(`matches/${pending}`)).toMatchObject(expected);
+  expect(Object.keys(read(`matches/${pending}`)!['people'] as Fields)).toEqual(Object.keys(people as Fields));
+});
+
 it('lets an older invite link the account to the new card of a place', async () => {
   const place = `divisionMembers/${division}-gil`;
   world.serve((draft) => draft.remove('clubPlayers/clube-marlume__player__gil'));

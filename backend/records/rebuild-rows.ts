@@ -1,5 +1,5 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
-import { isFields, text } from '../documents/values';
+import { text } from '../documents/values';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
@@ -96,7 +96,7 @@ const passes: readonly Pass[] = [
     keep: (draft, matches) =>
       keepMatchPlayers(
         draft,
-        matches.map((match) => ({ path: match.path, before: namesAccounts(match) ? undefined : match, after: match })),
+        matches.map((match) => ({ path: match.path, before: match, after: match })),
       ),
   },
   {
@@ -133,10 +133,6 @@ const passes: readonly Pass[] = [
     },
   },
 ];
-
-const namesAccounts = ({ fields: { people } }: StoredDocument): boolean =>
-  isFields(people) &&
-  Object.entries(people).some(([userId, person]) => isFields(person) && person['playerId'] === userId);
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
 

@@ -29,6 +29,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playersOf } from '../../core/names/match-seats.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchService } from '../matches/match.service';
 import { SeasonRosterService } from './season-roster.service';
 
@@ -205,7 +206,7 @@ async function openDevice(userId: string) {
       askForSubstitute: (name: string) =>
         matches.registerSubstituteRequest({
           ...second!,
-          replacedPlayerId: userId,
+          replacedPlayerId: personIdOf(seen.get(name)!),
           replacedPlayerName: name,
           replacedPlayerUserId: userId,
         }),
