@@ -15,7 +15,7 @@ test('signs up a new player and verifies the email address', async ({ club, visi
   await page.locator(field).last().fill('Padel2026');
   await expectAccessible(page);
   await page.locator('form button[type=submit]').first().click();
-  await expect(page.getByText('The app itself goes by “Tovalo”. Enter your own name.')).toBeVisible();
+  await expect(page.getByText('“Tovalo” is reserved for the app’s own messages. Enter your own name.')).toBeVisible();
   await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
   await page.locator('form button[type=submit]').first().click();
 
@@ -24,8 +24,15 @@ test('signs up a new player and verifies the email address', async ({ club, visi
   await expectAccessible(page);
   await page.getByRole('button', { name: 'I have confirmed my email' }).click();
   await expect(page.getByRole('alert')).toContainText('This email is not confirmed yet.');
-  await page.goto(await club.mailedPath('ines@clube.test'));
+  const mailed = await club.mailedPath('ines@clube.test');
+  await page.goto(mailed);
   await expect(page.getByRole('heading', { name: 'Email verified' })).toBeVisible();
+  // A second tap on the link, here and on a device without the account.
+  await page.goto(mailed);
+  await expect(page.getByText('ines@clube.test is already confirmed.')).toBeVisible();
+  const other = await visit(mailed, { language: 'en-GB' });
+  await expect(other.getByRole('heading', { name: 'Link already used' })).toBeVisible();
+  await expectAccessible(other);
   await page.getByRole('button', { name: 'Sign in to Tovalo' }).click();
   await page.waitForURL('**/select-league?discover=1');
 });
@@ -281,6 +288,26 @@ test.describe('an invite', () => {
     await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
     await expect(reason).toContainText('Quem te convidou: Olga Matos, Clube Marlume.');
     await expect(page.locator(field)).toHaveCount(0);
+  });
+
+  test('into a suspended club says so on each page, and works once the club is open again', async ({ club, visit }) => {
+    const open = await club.document('clubAccounts/clube-marlume');
+    await club.write('clubAccounts/clube-marlume', { ...open, status: 'suspended' });
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visit('/invite/TVO-8K4M2?invite=segredo&clubInviteId=convite');
+    const reason = page.getByText('Este clube está suspenso.').first();
+    await expect(reason).toBeVisible();
+    await page.goto('/auth/login');
+    await page.getByLabel('Tenho código de convite').fill('TVO-8K4M2');
+    await page.getByRole('button', { name: 'Usar' }).click();
+    await expect(reason).toBeVisible();
+    await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(reason).toBeVisible();
+    await expect(page.locator(field)).toHaveCount(0);
+    await expectAccessible(page);
+    await club.write('clubAccounts/clube-marlume', open);
+    await page.reload();
+    await expect(page.locator(field).first()).toBeVisible();
   });
 
   test('that could not be loaded appears once the connection is back', async ({ club, visit }) => {

@@ -3,10 +3,13 @@ import {
   inviteIdOfCode,
   inviteStatuses,
   normalizeClubInviteShortCode,
+  type InviteStatus,
+  type ShownInviteStatus,
 } from '../../../src/app/core/data/clubs/club-invite.record';
 import { oneOf } from '../../../src/app/core/data/stored-values';
 import { emailKey } from '../../../src/app/core/names/text-keys';
 import { isEmail } from '../../accounts/accounts';
+import type { DocumentReader } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
@@ -40,8 +43,9 @@ export const clubInvites = {
       // The invite of a disabled card is no longer valid.
       const isOut = card?.['accountStatus'] === 'disabled';
       const status = isOut ? 'revoked' : oneOf(inviteStatuses, invite['status'], 'pending');
+      const expiresAt = text(invite['expiresAt']) || undefined;
       return {
-        status: getEffectiveClubInviteStatus({ status, expiresAt: text(invite['expiresAt']) || undefined }, new Date()),
+        status: statusShown(draft, invite, getEffectiveClubInviteStatus({ status, expiresAt }, new Date())),
         clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
         leagueName: leagueId ? text(draft.get(`leagues/${leagueId}`)?.fields['name']) : '',
         firstName: text(card?.['displayName']).trim().split(/\s+/)[0] ?? '',
@@ -54,9 +58,13 @@ export const clubInvites = {
   readClubInvite(call: Call<{ inviteId: string; token: string }>) {
     const inviteId = requireId(call.data, 'inviteId');
     const token = requireText(call.data, 'token', 'inviteGone');
-    const invite = call.world.serve((draft) => draft.get(`clubInvites/${inviteId}`)?.fields);
-    if (invite?.['token'] !== token) return null;
-    return Object.fromEntries(Object.entries(invite).filter(([name]) => publicInviteFields.includes(name)));
+    return call.world.serve((draft) => {
+      const invite = draft.get(`clubInvites/${inviteId}`)?.fields;
+      if (invite?.['token'] !== token) return null;
+      const status = statusShown(draft, invite, oneOf(inviteStatuses, invite['status'], 'pending'));
+      const shown = Object.entries(invite).filter(([name]) => publicInviteFields.includes(name));
+      return { ...Object.fromEntries(shown), status };
+    });
   },
 
   /** Queues the mail with the invite's link. The invite's status changes to "sent" when the mail has left. */
@@ -89,8 +97,14 @@ export const clubInvites = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
+/** A pending invite can't be accepted while its club is suspended. */
+const statusShown = (reader: DocumentReader, { clubId }: Fields, status: InviteStatus): ShownInviteStatus =>
+  status === 'pending' && reader.get(`clubAccounts/${text(clubId)}`)?.fields['status'] === 'suspended'
+    ? 'suspended'
+    : status;
+
 const publicInviteFields: readonly string[] = [
-  ...['clubId', 'clubName', 'playerId', 'email', 'normalizedEmail', 'token', 'status', 'expiresAt'],
+  ...['clubId', 'clubName', 'playerId', 'email', 'normalizedEmail', 'token', 'expiresAt'],
   ...['invitedByName', 'acceptedByUserId'],
 ];
 

@@ -1,12 +1,17 @@
 import type { AuthTexts } from './auth.texts';
 import type { InvitePreview } from './player-invite-acceptance.service';
 
-/** Explains why an invitation is no longer valid. Undefined if it is pending or accepted. */
+/** Explains why an invitation can't be accepted. Undefined if it is pending or accepted. */
 export function endedInviteText(
   text: AuthTexts,
   { status, invitedBy }: Pick<InvitePreview, 'status' | 'invitedBy'>,
 ): string | undefined {
-  if (status !== 'revoked' && status !== 'expired') return undefined;
-  const body = status === 'revoked' ? text.inviteRevokedBody : text.inviteExpiredBody;
+  if (status === 'pending' || status === 'accepted') return undefined;
+  const bodies = {
+    revoked: text.inviteRevokedBody,
+    expired: text.inviteExpiredBody,
+    suspended: text.inviteSuspendedBody,
+  };
+  const body = bodies[status];
   return invitedBy ? `${body} ${text.invitedBy(invitedBy)}` : body;
 }

@@ -7,10 +7,11 @@ import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import {
   getEffectiveClubInviteStatus,
-  inviteStatuses,
   mapClubInvite,
+  shownInviteStatuses,
   type ClubInvite,
   type InviteStatus,
+  type ShownInviteStatus,
 } from '../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../core/data/clubs/player-invite.record';
 import { fieldsOf, oneOf, text } from '../core/data/stored-values';
@@ -25,7 +26,7 @@ export interface InvitePreview {
   readonly token: string;
   readonly email: string;
   readonly displayName: string;
-  readonly status: InviteStatus;
+  readonly status: ShownInviteStatus;
   readonly expiresAt?: string;
   readonly clubId?: string;
   readonly playerId?: string;
@@ -51,7 +52,7 @@ export type InviteAcceptanceResult =
 
 /** The few details that a typed code reveals, since anyone can guess codes. */
 export interface CodedInvite {
-  readonly status: InviteStatus;
+  readonly status: ShownInviteStatus;
   /** Who can send a new invitation. */
   readonly invitedBy: string;
   readonly clubName: string;
@@ -73,7 +74,7 @@ export class PlayerInviteAcceptanceService {
     if (!found) return null;
     const { clubName, leagueName, firstName } = found;
     return {
-      status: oneOf(inviteStatuses, found.status, 'expired'),
+      status: oneOf(shownInviteStatuses, found.status, 'expired'),
       invitedBy: text(clubName),
       clubName: text(clubName),
       leagueName: text(leagueName),
@@ -93,7 +94,8 @@ export class PlayerInviteAcceptanceService {
     if (!wanted) return null;
     if (clubInviteId.trim()) {
       const invite = await readLinkedInvite(wanted, clubInviteId.trim());
-      return invite ? this.mapClubInvitePreview(invite) : null;
+      const preview = invite ? this.mapClubInvitePreview(invite) : null;
+      return preview?.status === 'pending' && invite?.isClubSuspended ? { ...preview, status: 'suspended' } : preview;
     }
     const invite = await this.read.getPlayerInviteByToken(wanted);
     return invite ? this.mapPlayerInvitePreview(invite) : null;
@@ -119,6 +121,7 @@ export class PlayerInviteAcceptanceService {
     const invite = await readLinkedInvite(token, clubInviteId);
     if (!invite) throw new Refusal(inviteRefusals, 'missing');
     if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
+    if (invite.isClubSuspended) throw new Refusal(inviteRefusals, 'clubSuspended');
     assertAddressee(invite.normalizedEmail, email, invite.email);
     const clubPlayer = await this.read.getClubPlayerById(invite.playerId);
     if (!clubPlayer) throw new Refusal(inviteRefusals, 'cardMissing');
@@ -165,9 +168,12 @@ export class PlayerInviteAcceptanceService {
 }
 
 /** Reads an invitation by a server function that checks the token. Access rules could only check the id. */
-async function readLinkedInvite(token: string, inviteId: string): Promise<ClubInvite | undefined> {
+async function readLinkedInvite(
+  token: string,
+  inviteId: string,
+): Promise<(ClubInvite & { readonly isClubSuspended: boolean }) | undefined> {
   const found = fieldsOf(await callServerFunction('readClubInvite', { inviteId, token }));
-  return found && mapClubInvite(inviteId, found);
+  return found && { ...mapClubInvite(inviteId, found), isClubSuspended: found['status'] === 'suspended' };
 }
 
 /** Whether this user has already accepted the invitation. They can accept it again if the response got lost. */

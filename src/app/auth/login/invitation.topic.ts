@@ -4,7 +4,7 @@ import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { isConnectionLost, nextConnection } from '../../core/connection/retries';
-import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
+import type { ShownInviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -48,7 +48,7 @@ export function invitationTopic(
 
   const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || codeIsForAnother() || code !== '');
 
-  const inviteStatus = computed<InviteStatus>(() => invitePreview()?.status ?? 'expired');
+  const inviteStatus = computed<ShownInviteStatus>(() => invitePreview()?.status ?? 'expired');
   const inviteAlreadyHandled = computed(
     () => inviteToken !== '' && invitePreview() !== null && inviteStatus() !== 'pending',
   );
@@ -59,13 +59,14 @@ export function invitationTopic(
   );
 
   const getInviteAlreadyAcceptedMessage = () => text().inviteAcceptedBody(invitePreview()?.email.trim() ?? '');
-  const getInviteUnavailableMessage = (status: InviteStatus) =>
+  const getInviteUnavailableMessage = (status: ShownInviteStatus) =>
     endedInviteText(text(), { ...invitePreview(), status }) ?? text().inviteNotPendingBody;
   const getInviteStatusTitle = computed(() => {
-    const titles: Record<InviteStatus, string> = {
+    const titles: Record<ShownInviteStatus, string> = {
       accepted: text().inviteAcceptedTitle,
       revoked: text().inviteRevokedTitle,
       expired: text().inviteExpiredTitle,
+      suspended: text().inviteSuspendedTitle,
       pending: text().inviteUnavailableTitle,
     };
     return titles[inviteStatus()];

@@ -46,6 +46,7 @@ export class PasswordActionPage {
   protected readonly password = signal('');
   protected readonly confirmPassword = signal('');
   protected readonly error = signal<string | null>(null);
+  protected readonly errorTitle = signal(this.text().actionFailed);
   protected readonly checking = signal({ title: this.text().checkingLink, message: this.text().checkingLinkBody });
   protected readonly success = signal({ title: '', message: '' });
   private code = '';
@@ -137,9 +138,20 @@ export class PasswordActionPage {
         await this.completeEmailAction(mode);
       }
     } catch (failure) {
+      if (mode === 'verifyEmail' && codeOf(failure).includes('invalid-action-code')) return this.explainSecondTap();
       this.showError(this.getErrorMessage(failure));
       this.canTryAgain.set(!isUsedUp(failure));
     }
+  }
+
+  /** The first tap on the link has probably verified the address. Only known if the user is signed in here. */
+  private async explainSecondTap(): Promise<void> {
+    await this.auth.waitForInitialAuthUser();
+    const user = await this.auth.reloadCurrentUser().catch(() => null);
+    const { alreadyVerifiedBody, emailVerified, usedVerification, usedVerificationBody } = this.text();
+    if (user?.emailVerified) return this.succeed(emailVerified, alreadyVerifiedBody(user.email ?? ''));
+    this.errorTitle.set(usedVerification);
+    this.showError(usedVerificationBody);
   }
 
   private async completeEmailAction(mode: Exclude<ActionMode, 'resetPassword'>): Promise<void> {
@@ -184,6 +196,9 @@ export class PasswordActionPage {
   }
 
   private getErrorMessage(failure: unknown): string {
+    // The known text is about passwords.
+    const hasExpired = codeOf(failure).includes('expired-action-code');
+    if (hasExpired && this.mode !== 'resetPassword') return this.text().expiredEmailLink;
     const known = errors.find(([part]) => codeOf(failure).includes(part));
     return known ? (this.text()[known[1]] as string) : failureText(failure, this.text().actionValidationError);
   }

@@ -5,6 +5,9 @@ import { filledText, oneOf, optionalInstant, optionalNumber, optionalText, text,
 
 export const inviteStatuses = ['pending', 'accepted', 'revoked', 'expired'] as const;
 export type InviteStatus = (typeof inviteStatuses)[number];
+/** "suspended" isn't stored: the invite is pending, but its club is suspended. */
+export const shownInviteStatuses = [...inviteStatuses, 'suspended'] as const;
+export type ShownInviteStatus = (typeof shownInviteStatuses)[number];
 
 const emailDeliveryStatuses = ['queued', 'sent', 'failed'] as const;
 type EmailDeliveryStatus = (typeof emailDeliveryStatuses)[number];
