@@ -20,6 +20,22 @@ const openMenu = (page: Page) => page.getByRole('button', { name: 'Navegação' 
 test.describe('in a new club', () => {
   test.use({ seed: 'vazio' });
 
+  test('shows a request to join, at home and by the link in the mail', async ({ club, visitAs }) => {
+    await club.call('nuno', 'requestClubJoin', { clubId: 'clube-novo' });
+    const olga = await visitAs('olga', { path: '/app/home' });
+    await expect(olga.getByText('Uma pessoa quer entrar no clube.')).toBeVisible();
+    await expect(olga.getByText('Tudo em dia')).toHaveCount(0);
+    await expectAccessible(olga);
+    await olga.goto(await club.mailedPath('olga@clube.test'));
+    await expect(olga.locator('.wanted')).toContainText('Nuno Lima');
+    await expectAccessible(olga);
+    await olga.getByRole('button', { name: 'Aceitar' }).click();
+    await olga.getByRole('button', { name: 'Criar e aceitar' }).click();
+    await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+    await olga.getByRole('tab', { name: 'Home' }).click();
+    await expect(olga.getByText('Tudo em dia')).toBeVisible();
+  });
+
   test('lets an owner create the first league on a phone, also after a refused write', async ({ club, visitAs }) => {
     const olga = await visitAs('olga', { path: '/app/admin' });
     await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible();

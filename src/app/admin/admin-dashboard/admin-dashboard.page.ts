@@ -5,6 +5,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   signal,
   untracked,
   viewChild,
@@ -36,6 +37,7 @@ import { DashboardRightsService, visualSettingsEnabled } from '../shared/dashboa
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
 import { MatchReviewService } from '../overview/match-review.service';
+import { AdminPlayersSectionComponent } from '../players/admin-players-section.component';
 import { getLeagueRankingBrandAssetUrl } from '../players/ranking/ranking-brand.rules';
 import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
@@ -60,6 +62,7 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
   imports: [
     PhrasePipe,
     ActionToastComponent,
+    AdminPlayersSectionComponent,
     AdminSetupSectionComponent,
     AdminTrainingSectionComponent,
     ClubDetailsDialogComponent,
@@ -167,6 +170,15 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
   private readonly work = inject(AdminWorkService);
+  /** Whether a club without leagues has join requests, or had them: the list stays after the last answer. */
+  protected readonly hasJoinRequests = linkedSignal<{ clubId?: string; isWaiting: boolean }, boolean>({
+    source: () => ({
+      clubId: this.selectedClub()?.id,
+      isWaiting: this.sections.selectedSection() === 'players' || (this.work.counts().players ?? 0) > 0,
+    }),
+    computation: ({ clubId, isWaiting }, previous) =>
+      isWaiting || (previous?.value === true && previous.source.clubId === clubId),
+  });
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),

@@ -130,11 +130,13 @@ export class AdminPlayersSectionComponent {
   protected readonly requests = joinRequestsTopic(this.host, this.club, this.directory);
   protected readonly ranking = rankingDialogTopic(this.host, this.directory);
 
-  protected readonly selectedTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({
+  private readonly chosenTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({
     source: this.waitingWanted,
     computation: (wanted, previous) =>
       wanted?.rosters ? 'roster' : wanted ? 'requests' : (previous?.value ?? 'roster'),
   });
+  /** Before the club has a league, only the join requests are shown. */
+  protected readonly selectedTab = computed(() => (this.host.selectedLeague() ? this.chosenTab() : 'requests'));
   private readonly olderInvites = signal<readonly PlayerInvite[]>([]);
   protected readonly texts = computed(() => rosterTexts[this.host.language()]);
   protected readonly peopleTexts = computed(() => peopleTexts[this.host.language()]);
@@ -211,7 +213,7 @@ export class AdminPlayersSectionComponent {
   protected selectPlayersWorkspaceTabFromTabs(id: string): void {
     const tab = tabs.find((one) => one === id);
     if (!tab) return;
-    this.selectedTab.set(tab);
+    this.chosenTab.set(tab);
     if (tab === 'requests') void this.requests.loadClubJoinRequests();
   }
 

@@ -110,7 +110,8 @@ export function mayOpenSection(
   club: { readonly hasLeague: boolean; readonly visualSettingsEnabled: boolean },
 ): boolean {
   if ((key === 'visual' && !club.visualSettingsEnabled) || closedSections.includes(key)) return false;
-  if (!club.hasLeague) return sectionsWithoutLeague.includes(key);
+  // Join requests can come before the first league.
+  if (!club.hasLeague && key !== 'players') return sectionsWithoutLeague.includes(key);
   if (role === 'super_admin') return true;
   return role === 'league_admin' && isSectionPermission(key) && sections[key];
 }

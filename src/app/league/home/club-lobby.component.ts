@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
@@ -6,6 +6,7 @@ import { chatbubblesOutline } from 'ionicons/icons';
 import { failureOf, known, type Answer } from '../../core/data/live-records';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
@@ -43,6 +44,9 @@ export class ClubLobbyComponent {
   readonly broadcastsOpened = output();
   readonly cardOpened = output<HomeMatchCardItem>();
 
+  private readonly work = inject(AdminWorkService);
+  /** The number of people who wait for this admin to let them into the club. */
+  protected readonly joinRequests = computed(() => this.work.counts().players ?? 0);
   protected readonly unreadCount = computed(() => known(this.unreadMessages()));
   protected readonly whyUnread = computed(() => failureOf(this.unreadMessages()));
   protected readonly chatIcon = chatbubblesOutline;

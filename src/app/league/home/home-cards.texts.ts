@@ -43,6 +43,10 @@ const ptPT = {
   noLongerPlays: 'Já não jogas nesta liga',
   otherLeagues: 'Escolhe outra liga do clube:',
   askAdmin: 'Se for engano, fala com um admin do clube.',
+  joinRequestsTitle: 'Pedidos de entrada',
+  joinRequestsBody: (count: number): string =>
+    count === 1 ? 'Uma pessoa quer entrar no clube.' : `${count} pessoas querem entrar no clube.`,
+  openJoinRequests: 'Ver pedidos',
   createFailed: 'Não foi possível criar o jogo amigável.',
   cannotCreate: 'Nenhum canal permite criar jogos abertos. Pede a um admin da liga que os ative.',
   cannotCreateAdmin:
@@ -89,6 +93,10 @@ const enGB: typeof ptPT = {
   noLongerPlays: 'You no longer play in this league',
   otherLeagues: 'Choose another league of the club:',
   askAdmin: 'If that is a mistake, talk to an admin of the club.',
+  joinRequestsTitle: 'Join requests',
+  joinRequestsBody: (count) =>
+    count === 1 ? 'One person wants to join the club.' : `${count} people want to join the club.`,
+  openJoinRequests: 'View requests',
   createFailed: 'Could not create the friendly match.',
   cannotCreate: 'No channel allows open matches. Ask an admin of the league to turn them on.',
   cannotCreateAdmin:
@@ -136,6 +144,10 @@ const esES: typeof ptPT = {
   noLongerPlays: 'Ya no juegas en esta liga',
   otherLeagues: 'Elige otra liga del club:',
   askAdmin: 'Si es un error, habla con un administrador del club.',
+  joinRequestsTitle: 'Solicitudes de entrada',
+  joinRequestsBody: (count) =>
+    count === 1 ? 'Una persona quiere entrar en el club.' : `${count} personas quieren entrar en el club.`,
+  openJoinRequests: 'Ver solicitudes',
   createFailed: 'No se pudo crear el partido amistoso.',
   cannotCreate: 'Ningún canal permite crear partidos abiertos. Pide a un admin de la liga que los active.',
   cannotCreateAdmin:

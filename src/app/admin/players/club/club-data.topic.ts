@@ -12,6 +12,7 @@ import type { KnownProfile } from '../../../core/data/people/user-profile.record
 import type { FollowIds } from '../../../core/data/record-reader';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
+import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
@@ -35,7 +36,7 @@ const sameIds = { equal: (a: readonly string[], b: readonly string[]) => a.join(
 
 export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
 
-/** Live data of the people in the club of the selected league. */
+/** Live data of the people in the club of the selected league, or in the selected club if it has no league yet. */
 export function clubDataTopic() {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
@@ -44,8 +45,9 @@ export function clubDataTopic() {
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
   const { selectedLeague, availableLeagues } = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
 
-  const clubId = computed(() => clubIdOfLeague(selectedLeague()));
+  const clubId = computed(() => clubIdOfLeague(selectedLeague()) || (selectedClub()?.id ?? ''));
   const clubLeagues = computed(() => availableLeagues().filter((league) => clubIdOfLeague(league) === clubId()));
 
   /** Incremented to restart failed queries. */
