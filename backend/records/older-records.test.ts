@@ -215,6 +215,16 @@ it('lets an older invite be accepted: with capitals in its address, and an expir
   expect(read('clubInvites/j')).toMatchObject({ expiresAt: '2026-09-30T09:00:00.000Z' });
 });
 
+it('names the people of a channel in the order of their ids', async () => {
+  const group = { type: 'custom', leagueId: league, accessMode: 'players', allowedUserIds: ['ana', 'bruno', 'eva'] };
+  const wanted = { allowedPlayerNames: ['Ana Reis', 'Bruno Sá', 'Eva Couto'] };
+  store('chats/g', { ...group, allowedPlayerNames: ['Eva Couto', 'Bruno Sá', 'Ana Reis'] });
+  await bringUpToDate();
+  expect(read('chats/g')).toMatchObject(wanted);
+  world.serve((draft) => draft.merge('chats/g', { allowedPlayerNames: ['Bruno Sá', 'Nome antigo', 'Ana Reis'] }));
+  expect(read('chats/g')).toMatchObject({ allowedPlayerNames: ['Ana Reis', 'Bruno Sá', 'Nome antigo'] });
+});
+
 it('lets no disabled player in again', async () => {
   const card = 'clubPlayers/clube-marlume__player__ana';
   const disable = (userId: string, ids: Fields) => {

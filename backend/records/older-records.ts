@@ -59,6 +59,28 @@ export function completeRecords(draft: Draft, changes: readonly DocumentChange[]
   const isNewPlace = (change: DocumentChange) =>
     kindOf(change.path) === 'divisionMembers' && touches(change, 'userId', 'clubPlayerId', 'playerId');
   linkPlaces(draft, changes.filter(isNewPlace));
+  const namesPeople = (change: DocumentChange) =>
+    kindOf(change.path) === 'chats' && touches(change, 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames');
+  for (const { path } of changes.filter(namesPeople)) sortNames(draft, path);
+}
+
+/** Puts the names of a channel's people in the order of their ids. Earlier releases store the lists in any order. */
+function sortNames(draft: Draft, path: string): void {
+  const channel = draft.get(path)?.fields ?? {};
+  const stored = texts(channel['allowedPlayerNames']);
+  if (channel['type'] !== 'custom' || stored.length < 2) return;
+  const cardNames = ({ displayName, formerNames }: Fields = {}) => [text(displayName), ...texts(formerNames)];
+  const people = [
+    ...texts(channel['allowedUserIds']).map((id) => texts(draft.get(`rights/${id}`)?.fields['names'])),
+    ...texts(channel['allowedPlayerIds']).map((id) => cardNames(draft.get(`clubPlayers/${id}`)?.fields)),
+  ];
+  const left = [...stored];
+  const found = people.map((names) => {
+    const place = left.findIndex((name) => names.includes(name.trim()));
+    return place < 0 ? undefined : left.splice(place, 1)[0];
+  });
+  const sorted = [...found.map((name, index) => name ?? left.shift() ?? people[index]![0] ?? ''), ...left];
+  if (!isSame(sorted, stored)) draft.update(path, { allowedPlayerNames: sorted });
 }
 
 /** The account of a place that names no card. Older places store the account in `playerId`, too, or its former id. */
