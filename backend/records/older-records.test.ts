@@ -215,6 +215,18 @@ it('lets an older invite be accepted: with capitals in its address, and an expir
   expect(read('clubInvites/j')).toMatchObject({ expiresAt: '2026-09-30T09:00:00.000Z' });
 });
 
+it('finds the club of a league without one by its players, or else by its creator', async () => {
+  for (const [id, fields] of [
+    ['liga-noturna', read('leagues/liga-noturna')!],
+    ['vazia', { name: 'Vazia', createdBy: 'sofia' }],
+  ] as const)
+    store(`leagues/${id}`, withoutFields(fields, 'clubId', 'clubAccountId', 'accountId'));
+  await bringUpToDate();
+  expect(read('leagues/liga-noturna')).toMatchObject({ clubAccountId: 'clube-marlume' });
+  expect(read('leagues/vazia')).toMatchObject({ clubAccountId: 'clube-selvane' });
+  expect(texts(read('rights/ana')!['leagueIds'])).toContain('liga-noturna');
+});
+
 it('names the people of a channel in the order of their ids', async () => {
   const group = { type: 'custom', leagueId: league, accessMode: 'players', allowedUserIds: ['ana', 'bruno', 'eva'] };
   const wanted = { allowedPlayerNames: ['Ana Reis', 'Bruno Sá', 'Eva Couto'] };

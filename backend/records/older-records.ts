@@ -83,6 +83,28 @@ function sortNames(draft: Draft, path: string): void {
   if (!isSame(sorted, stored)) draft.update(path, { allowedPlayerNames: sorted });
 }
 
+/** Adds the club to leagues that name none: the club of their players' cards, or else of their creator. */
+export function addMissingClubs(draft: Draft, leagues: readonly StoredDocument[]): void {
+  for (const { id, path, fields } of leagues) {
+    if (clubIdOf(fields)) continue;
+    const [card] = draft.find('clubPlayers', { activeLeagueIds: new Having([id]) });
+    const createdBy = text(fields['createdBy']);
+    const [own] = card || !createdBy ? [] : draft.find('clubAccounts', { ownerUserId: createdBy });
+    const clubAccountId = text(card?.fields['clubId']) || own?.id;
+    if (clubAccountId) draft.update(path, { clubAccountId });
+  }
+}
+
+/** Copies the name of a card to a profile without one. Access rules compare it with the name that the player signs. */
+export function addMissingNames(draft: Draft, people: readonly StoredDocument[]): void {
+  for (const { id, path, fields } of people) {
+    if (text(fields['name']).trim()) continue;
+    const [card] = draft.find('clubPlayers', { userId: id });
+    const name = text(card?.fields['displayName']).trim();
+    if (name) draft.update(path, { name });
+  }
+}
+
 /** The account of a place that names no card. Older places store the account in `playerId`, too, or its former id. */
 function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder }: Fields): string {
   const id = text(playerId);

@@ -11,6 +11,8 @@ import { keepMatchPlayers } from './match-players';
 import { addToldApprovals, numberMessages } from './older-messages';
 import {
   addMissingCards,
+  addMissingClubs,
+  addMissingNames,
   completeRecords,
   keepAddresses,
   keepDisabled,
@@ -42,7 +44,14 @@ const complete = (collection: string): Pass => ({
  * some rows are derived from others.
  */
 const passes: readonly Pass[] = [
-  ...['leagues', 'leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map(complete),
+  {
+    ...complete('leagues'),
+    keep(draft, leagues) {
+      addMissingClubs(draft, leagues);
+      completeRecords(draft, leagues.map(asNew));
+    },
+  },
+  ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map(complete),
   {
     collection: 'divisionMembers',
     size: 50,
@@ -81,6 +90,7 @@ const passes: readonly Pass[] = [
     size: 10,
     keep(draft, people, { accounts }) {
       const ids = new Set(people.map(({ id }) => id));
+      addMissingNames(draft, people);
       refreshClubAccess(draft, ids, accounts);
       for (const id of ids) refreshLeaguePlaces(draft, id);
       writeRights(draft, ids);

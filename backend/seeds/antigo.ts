@@ -15,7 +15,7 @@ const earlier: Readonly<Record<string, (stored: Fields) => Fields | undefined>> 
   leagues: (league) =>
     withoutFields(league, 'clubAccountId', league['id'] === 'liga-de-verao' ? 'accountId' : 'clubId'),
   users: (user) => ({
-    ...withoutFields(user, 'emailVerificationRequired', 'emailVerifiedAt'),
+    ...withoutFields(user, 'emailVerificationRequired', 'emailVerifiedAt', ...(user['id'] === 'gil' ? ['name'] : [])),
     ...nicknameOf(user['id']),
   }),
   leagueMembers: (member) => withoutFields(member, 'status', ...(member['role'] === 'player' ? ['role'] : [])),
