@@ -311,6 +311,21 @@ it('warns that a relative with the same account loses access too, unless the acc
   expect(await document('userClubAccess/ana/clubs/clube-marlume')).toMatchObject({ status: 'active' });
 });
 
+it('links a mother to her account again, which was separated from her and stays with her child', async () => {
+  const [mother, son] = ['ana', 'gil'].map((uid) => `clubPlayers/clube-marlume__player__${uid}`) as [string, string];
+  await hook('PUT', `documents/${son}`, { ...(await document(son)), userId: 'ana', email: 'ana@clube.test' });
+  const { host, club, directory, detail, person, message } = await openPlayersSection();
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  await access.separateAccount(person('Ana Reis'));
+  await expect.poll(() => access.lostAccountOf(person('Ana Reis'))?.id).toBe('ana');
+  expect(['Gil Nunes', 'Bruno Sá'].map((name) => access.lostAccountOf(person(name)))).toEqual([undefined, undefined]);
+  await access.linkAccount(person('Ana Reis'));
+  expect(message()).toBe('Ana Reis voltou a ter conta.');
+  expect(await document(mother)).toMatchObject({ userId: 'ana', accountStatus: 'active', email: 'ana@clube.test' });
+  expect(await document('leagueMembers/liga-noturna__ana')).toMatchObject({ status: 'active' });
+});
+
 it('names the divisions in the language of the admin', async () => {
   await hook('PUT', 'documents/users/olga', { ...(await document('users/olga')), language: 'en-GB' });
   const { host, club, directory, detail, creation, moves, person, place, message, error } = await openPlayersSection();

@@ -7,6 +7,8 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { isDisabledPlace, takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
+import { holderAmong } from '../../../core/names/one-person.rules';
+import { emailKey } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
 import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -180,10 +182,61 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
     const isRelative = ({ id, userId, accountStatus }: ClubPlayer): boolean =>
       userId === account && accountStatus === 'active' && id !== item.clubPlayerId;
     const relatives = account ? club.cards().filter(isRelative) : [];
-    return new Intl.ListFormat(language()).format(relatives.map(({ displayName }) => displayName));
+    return namesOf(relatives);
+  }
+  const namesOf = (cards: readonly ClubPlayer[]): string =>
+    new Intl.ListFormat(language()).format(cards.map(({ displayName }) => displayName));
+
+  /**
+   * The account whose holder is this player, but which only relatives use: it was separated by mistake. Undefined for
+   * all other players.
+   */
+  function lostAccountOf({ clubPlayerId }: PlayerDirectoryItem) {
+    const card = club.cards().find(({ id }) => id === clubPlayerId);
+    if (!card || card.userId || card.accountStatus === 'disabled' || !rights.canEditPlayers()) return undefined;
+    for (const account of club.profiles()) {
+      const usesIt = ({ userId, accountStatus }: ClubPlayer) => userId === account.id && accountStatus === 'active';
+      const relatives = club.cards().filter(usesIt);
+      const holder: ClubPlayer | undefined = holderAmong([...relatives, card], (one) => one.displayName, account);
+      if (relatives.length > 0 && holder === card) return { ...account, card, relatives };
+    }
+    return undefined;
   }
 
   return {
+    lostAccountOf,
+
+    /** Links a player again to an account that relatives use as well. */
+    async linkAccount(item: PlayerDirectoryItem): Promise<void> {
+      const account = lostAccountOf(item);
+      if (isSaving() || !account) return;
+      const { linkAccount, sharedWith, linked, linkFailed } = texts();
+      const { card, relatives } = account;
+      const email = relatives.map((relative) => relative.email).find(Boolean);
+      const isSure = await dialogs.confirm({
+        heading: `${linkAccount(account.name)}?`,
+        message: [email, sharedWith(namesOf(relatives))].filter(Boolean).join('\n'),
+        confirm: linkAccount(account.name),
+        cancel: labels().getPlayerDirectoryCancelLabel,
+      });
+      if (!isSure) return;
+      await save(
+        async () => {
+          const data = await dataService();
+          await data.changeRecords(async (people) => {
+            const stored = await people.card(card.id);
+            // Another admin may have disabled the player, or linked another account.
+            if (!stored || stored.accountStatus === 'disabled' || ![undefined, account.id].includes(stored.userId))
+              throw new Error(linkFailed);
+            const address = email && !stored.email ? { email, normalizedEmail: emailKey(email) } : {};
+            people.changeCard(stored, { userId: account.id, accountStatus: 'active', ...address });
+          });
+          return linked(item.displayName);
+        },
+        failureWords(() => linkFailed),
+      );
+    },
+
     canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
       rights.canEditPlayers() && accountOf(item) !== undefined,
 

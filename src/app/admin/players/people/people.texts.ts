@@ -68,6 +68,10 @@ const ptPT = {
   separated: (name: string): string => `${name} já não tem esta conta.`,
   accountWaits: 'A pessoa da conta está nos pedidos de entrada.',
   separateFailed: 'Não foi possível separar a conta.',
+  linkAccount: (name: string): string => `Ligar à conta de ${name}`,
+  sharedWith: (others: string): string => `Conta partilhada com ${others}.`,
+  linked: (name: string): string => `${name} voltou a ter conta.`,
+  linkFailed: 'Não foi possível ligar a conta.',
   disableFailed: 'Erro ao desativar jogador.',
 };
 const enGB: typeof ptPT = {
@@ -137,6 +141,10 @@ const enGB: typeof ptPT = {
   separated: (name) => `${name} no longer has this account.`,
   accountWaits: 'Its owner is among the join requests.',
   separateFailed: 'The account could not be separated.',
+  linkAccount: (name) => `Link to the account of ${name}`,
+  sharedWith: (others) => `Account shared with ${others}.`,
+  linked: (name) => `${name} has an account again.`,
+  linkFailed: 'The account could not be linked.',
   disableFailed: 'Error disabling player.',
 };
 
@@ -214,6 +222,10 @@ const esES: typeof ptPT = {
   separated: (name) => `${name} ya no tiene esta cuenta.`,
   accountWaits: 'Su dueño está en las solicitudes de acceso.',
   separateFailed: 'No se pudo separar la cuenta.',
+  linkAccount: (name) => `Vincular a la cuenta de ${name}`,
+  sharedWith: (others) => `Cuenta compartida con ${others}.`,
+  linked: (name) => `${name} vuelve a tener cuenta.`,
+  linkFailed: 'No se pudo vincular la cuenta.',
   disableFailed: 'Error al desactivar jugador.',
 };
 
