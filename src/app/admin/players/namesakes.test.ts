@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { openPlayer } from '../../../testing/player';
+import { DialogsService } from '../../shared/dialogs.service';
 import { somebodyNew } from '../../core/names/people-meant.rules';
 import { PlayerInviteAcceptanceService } from '../../auth/player-invite-acceptance.service';
 import { parseImportPlayers } from '../setup/wizard/import-players.rules';
@@ -135,5 +136,39 @@ it.each(Object.entries(ways))(
     expect((await holders()).sort()).toEqual(
       [first.playerId, first.playerId].map((id) => `nuno ${id}`).concat(Array(2).fill(`sofia ${second.clubPlayerId}`)),
     );
+  },
+);
+
+it.each(['a pasted list', 'the form'])(
+  'adds a person only once if two admins do it at the same time with %s, and both say that the person is new',
+  async (way) => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const { bulkImport, creation, error } = await openPlayersSection();
+    const division = 'liga-noturna-season-1-division-1';
+    const cards = async () =>
+      (await hook<{ data: Stored }[]>('GET', 'collections/clubPlayers')).filter(
+        ({ data }) => data['displayName'] === 'Ana',
+      );
+    const byOther = { clubId: 'clube-marlume', displayName: 'Ana', accountStatus: 'local' };
+    vi.mocked(TestBed.inject(DialogsService).confirm).mockImplementationOnce(async () => {
+      await hook('PUT', 'documents/clubPlayers/clube-marlume__player__outra', byOther);
+      const place = { divisionId: division, clubPlayerId: 'clube-marlume__player__outra', leagueStatus: 'active' };
+      const placedBy = { name: 'Rita Lobo', userId: 'rita', at: '2026-09-16' };
+      await hook('PUT', `documents/divisionMembers/${division}-outra`, { ...byOther, ...place, placedBy });
+      return true;
+    });
+    if (way === 'the form') {
+      creation.openPlayerCreateModal();
+      creation.changeForm({ name: 'Ana', divisionId: division });
+      await creation.createPlayerInDivision();
+    } else {
+      bulkImport.openPlayerBulkImportModal();
+      bulkImport.changeText('Ana;;;;Divisão 1');
+      bulkImport.choosePerson(bulkImport.items()[0]!.meant.key, somebodyNew);
+      await bulkImport.importPlayerBulkItems();
+      await expect.poll(() => bulkImport.items()[0]?.meant.person?.id).toBe('clube-marlume__player__outra');
+    }
+    expect(error()).toBe('Entretanto, Rita Lobo adicionou Ana. Vê a lista de novo antes de continuares.');
+    expect(await cards()).toHaveLength(1);
   },
 );

@@ -129,7 +129,9 @@ export function peopleMeant<P extends KnownPerson>(
       const score = scoreOf(line, person);
       return score === undefined ? [] : { person, score };
     });
-    return { key: `${said}|${time}`, isRepeated, found: found.sort((a, b) => b.score - a.score) };
+    // With the candidates, so that the user has to choose again when another admin adds one.
+    const key = [said, time, ...found.map(({ person }) => person.id)].join('|');
+    return { key, isRepeated, found: found.sort((a, b) => b.score - a.score) };
   });
 
   const meant = new Map<string, P | undefined>();

@@ -5,6 +5,8 @@ const ptPT = {
   places: { substitute: 'suplente', outside: 'fora da liga' },
   moved: (by: string, name: string, where: string): string => `Entretanto, ${by} passou ${name} para ${where}.`,
   left: (by: string, name: string): string => `Entretanto, ${by} retirou ${name} do plantel.`,
+  justAdded: (by: string, name: string): string =>
+    `Entretanto, ${by} adicionou ${name}. Vê a lista de novo antes de continuares.`,
   gone: (name: string): string => `${name} já não está nesta época.`,
   disabled: (name: string): string => `${name} foi desativado entretanto. Reativa primeiro o jogador.`,
   locked: (by: string): string =>
@@ -28,6 +30,7 @@ const enGB: typeof ptPT = {
   places: { substitute: 'the substitutes', outside: 'the players outside the league' },
   moved: (by, name, where) => `In the meantime, ${by} has moved ${name} to ${where}.`,
   left: (by, name) => `In the meantime, ${by} has removed ${name} from the roster.`,
+  justAdded: (by, name) => `In the meantime, ${by} has added ${name}. Check the list again before you go on.`,
   gone: (name) => `${name} is no longer in this season.`,
   disabled: (name) => `${name} has been disabled in the meantime. Reactivate the player first.`,
   locked: (by) => `The season rosters are locked. They were confirmed by ${by}: players can no longer be moved.`,
@@ -50,6 +53,7 @@ const esES: typeof ptPT = {
   places: { substitute: 'suplente', outside: 'fuera de la liga' },
   moved: (by, name, where) => `Mientras tanto, ${by} ha cambiado a ${name} de sitio: ${where}.`,
   left: (by, name) => `Mientras tanto, ${by} retiró a ${name} de la plantilla.`,
+  justAdded: (by, name) => `Mientras tanto, ${by} ha añadido a ${name}. Revisa la lista antes de continuar.`,
   gone: (name) => `${name} ya no está en esta temporada.`,
   disabled: (name) => `${name} fue desactivado mientras tanto. Reactiva primero al jugador.`,
   locked: (by) =>

@@ -18,6 +18,7 @@ import {
   isPlayerPoolDivisionId,
   placeOf,
 } from '../../core/names/competition-id.rules';
+import { foldName } from '../../core/names/text-keys';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
@@ -188,6 +189,7 @@ export async function admitPlayers(
   newcomers: readonly Newcomer[],
   divisions: readonly Division[],
   mayOverflow: boolean,
+  knownCardIds?: ReadonlySet<string>,
 ): Promise<void> {
   const { records, by, texts, whereOf, refuse } = scene;
   const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
@@ -201,6 +203,11 @@ export async function admitPlayers(
     if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   }
   if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
+  const names = new Set(missing.map(({ place }) => foldName(place.displayName)));
+  const isJustAdded = ({ clubPlayerId, displayName }: DivisionMember) =>
+    knownCardIds && clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
+  const twin = there.find(isJustAdded);
+  if (twin) refuse(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
     const isHere = (place: DivisionMember) => place.divisionId === id;
     const arriving = missing.filter(({ place }) => isHere(place) && takesPlace(place)).length;

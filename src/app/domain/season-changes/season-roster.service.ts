@@ -139,13 +139,20 @@ export class SeasonRosterService {
     await (await this.dataService()).changeRecords((records) => leaveLostPlace({ records, by }, member));
   }
 
-  /** Adds new players and their cards. */
-  async admitPlayers(newcomers: readonly Newcomer[], mayOverflow = false): Promise<void> {
+  /**
+   * Adds new players and their cards. `knownCardIds` are the cards that the user has seen: throws if another admin has
+   * just added a player with the same name.
+   */
+  async admitPlayers(
+    newcomers: readonly Newcomer[],
+    mayOverflow = false,
+    knownCardIds?: ReadonlySet<string>,
+  ): Promise<void> {
     const [first] = newcomers;
     if (!first) return;
     const { divisionId } = first.place;
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(placeOf(divisionId)?.seasonId ?? ''));
-    await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow));
+    await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow, knownCardIds));
   }
 
   /**

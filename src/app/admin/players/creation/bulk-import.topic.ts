@@ -90,15 +90,20 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     });
 
   /** Stores the players. Returns the success message, which also counts players from earlier attempts. */
-  async function store(items: readonly PlayerBulkImportPreviewItem[], poolId: string): Promise<string> {
+  async function store(
+    items: readonly PlayerBulkImportPreviewItem[],
+    poolId: string,
+    seenCardIds: readonly string[],
+  ): Promise<string> {
     const league = selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
     const placed = placeNewcomers(items, ofClub, poolId, startedAt());
-    attemptedIds.set(new Set(placed.map(({ card }) => card.id)));
+    const ownIds = placed.map(({ card }) => card.id);
+    attemptedIds.set(new Set(ownIds));
     for (let done = 0; done < placed.length; done += batchSize) {
       progress.set({ done, all: placed.length });
       const batch = placed.slice(done, done + batchSize);
-      await rosters.admitPlayers(batch, true);
+      await rosters.admitPlayers(batch, true, new Set([...seenCardIds, ...ownIds]));
     }
     const addressed = await giveFirstAddresses(items);
     if (addressed > 0) await club.readCards();
@@ -155,11 +160,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         return setError(errorText(failure));
       }
       const confirmed = validItems();
+      const seenCardIds = club.cards().map(({ id }) => id);
       if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
       const season = activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
       progress.set({ done: 0, all: confirmed.length });
-      const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id)), errorText);
+      const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id), seenCardIds), errorText);
       progress.set(undefined);
       if (!isDone) return;
       isOpen.set(false);

@@ -174,7 +174,12 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     return card;
   }
 
-  async function createPlaced(email: string, divisionId: string, mayOverflow: boolean): Promise<string> {
+  async function createPlaced(
+    email: string,
+    divisionId: string,
+    mayOverflow: boolean,
+    seenCardIds: readonly string[],
+  ): Promise<string> {
     const { name: displayName, nickname, leagueStatus } = form();
     const newPlayer = placeNewPlayer(
       { displayName, nickname, email, leagueStatus, divisionId },
@@ -183,7 +188,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       startedAt(),
     );
     attemptedId.set(newPlayer.card.id);
-    await rosters.admitPlayers([newPlayer], mayOverflow);
+    await rosters.admitPlayers([newPlayer], mayOverflow, new Set([...seenCardIds, newPlayer.card.id]));
     return newPlayer.card.displayName;
   }
 
@@ -204,6 +209,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     }
     const refusal = problem();
     if (refusal) return setError(refusal);
+    const seenCardIds = club.cards().map(({ id }) => id);
     if (!(await confirmAnotherPerson())) return;
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';
@@ -214,7 +220,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const isCreated = await save(async () => {
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
-      const name = await createPlaced(email, target, isFull);
+      const name = await createPlaced(email, target, isFull, seenCardIds);
       const where = division?.name ?? labels().getPlayerNoDivisionLabel;
       return texts().added(name, translateDivisionLabel(where, language()));
     }, createFailureMessage(texts));
