@@ -40,6 +40,7 @@ describe('the target of a push', () => {
       { ...mention, kind: 'k'.repeat(100), userId: ' ana ' },
       { kind: 'k'.repeat(80), userId: 'ana' },
     ],
+    ['whole, with a long message id', { ...mention, messageId: 'm'.repeat(211) }, { messageId: 'm'.repeat(211) }],
   ])('is %s', (_what, data, expected) => {
     expect(parsePushNotificationTarget(data)).toMatchObject(expected);
   });

@@ -38,17 +38,20 @@ export interface PushNotificationTarget extends Readonly<Partial<Record<IdName, 
   readonly leagueId: string;
 }
 
+/** The longest id of a document. The id of a message about a match contains the ids of its channel and of a player. */
+const longestId = 1500;
+
 export function parsePushNotificationTarget(data: unknown): PushNotificationTarget | null {
   const fields = fieldsOf(data) ?? {};
-  const read = (name: string, longest = 180): string => trimmed(fields[name]).slice(0, longest);
+  const read = (name: string, longest: number): string => trimmed(fields[name]).slice(0, longest);
 
   const kind = read('kind', 80);
   const category = oneOf(pushCategories, read('category', 20));
   const targetType = oneOf(pushTargetTypes, read('targetType', 20));
-  const userId = read('userId');
+  const userId = read('userId', 180);
   const ids: Partial<Record<IdName, string>> = {};
   for (const name of idNames) {
-    const id = read(name);
+    const id = read(name, longestId);
     if (id) ids[name] = id;
   }
   const isWhole =
