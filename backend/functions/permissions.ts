@@ -1,8 +1,7 @@
 import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
 import type { DocumentReader } from '../documents/documents';
-import { isFields, texts } from '../documents/values';
 import { refuse, type BackendError } from '../errors';
-import { hasSupportSession, isDisabled, isLeagueAdmin, leagueClubId } from '../rules/roles';
+import { hasSupportSession, isDisabled, isLeagueAdmin, leagueClubId, permissionsOf } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
 import type { Call } from './call';
 
@@ -26,8 +25,7 @@ export function requirePlatformAdmin(call: Call): Caller {
 export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
   requireOpenClub(reader, clubId, caller);
-  const may = reader.get(`rights/${caller.uid}`)?.fields['may'];
-  const isAllowed = isFields(may) && texts(may[clubId]).includes(permission);
+  const isAllowed = permissionsOf(reader, caller.uid, clubId).includes(permission);
   if (!isAllowed && !hasSupportSession(reader, clubId, caller.uid)) throw refused();
   return caller;
 }

@@ -116,21 +116,16 @@ const rowsIn = (draft: Draft, people: Iterable<string>, channelIds: readonly str
     channelIds.flatMap((channelId) => draft.get(`chatChannelMemberships/${channelId}__${userId}`) ?? []),
   );
 
-/**
- * Updates the channel rows of the people who joined a match, or of those who left it. Call it for joined people before
- * new messages are pushed, and for the others afterwards, so that both get these pushes.
- */
+/** Updates the channel rows of the people who joined or left a match. */
 export function keepChannelRowsOfMatch(
   draft: Draft,
   changes: readonly DocumentChange[],
   hasAccount: (userId: string) => boolean,
-  moved: 'joined' | 'left',
 ): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
-    const readers = [readersOfMatch(before.fields), readersOfMatch(after.fields)] as const;
-    const [from, to] = moved === 'joined' ? readers : readers.toReversed();
-    const people = to!.filter((userId) => !from!.includes(userId));
+    const [former, current] = [readersOfMatch(before.fields), readersOfMatch(after.fields)];
+    const people = [...former, ...current].filter((userId) => former.includes(userId) !== current.includes(userId));
     if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, hasAccount);
   }
 }

@@ -11,7 +11,7 @@ import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
 
 /** A player or substitute with an account, in the form that the access rules read. */
-interface MatchPerson extends Fields {
+export interface MatchPerson extends Fields {
   /** The same id as `personIdOf` returns. */
   readonly playerId: string;
   /** The partner and the partner's substitutes. */
@@ -197,8 +197,10 @@ function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: bool
   return isKnown ? near : among(new Beginning(`${getSeasonIdFromDivisionId(match.divisionId)}-`));
 }
 
+/** The players and substitutes of a match, by their accounts. */
+export const peopleOf = ({ people }: Fields): ReadonlyMap<string, MatchPerson> =>
+  new Map(Object.entries((isFields(people) ? people : {}) as Record<string, MatchPerson>));
+
 /** The accounts that can read the match's channel. */
-export const readersOfMatch = ({ people }: Fields): string[] =>
-  Object.entries(isFields(people) ? people : {}).flatMap(([userId, person]) =>
-    isFields(person) && person['hasLeft'] !== true ? userId : [],
-  );
+export const readersOfMatch = (match: Fields): string[] =>
+  [...peopleOf(match)].flatMap(([userId, { hasLeft }]) => (hasLeft ? [] : userId));

@@ -6,8 +6,11 @@ import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { addToldApprovals } from './older-messages';
+import { peopleOf } from './match-players';
+import { pushMatchStep } from './match-pushes';
+import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
-import { push } from './pushes';
+import { levelIn, push } from './pushes';
 import { isOverLimit, type Limit } from './use-counts';
 
 /** Adds mention keys to new messages, corrects author and date, and sends the pushes. */
@@ -96,31 +99,30 @@ function pushMessage(
   if (message['friendlyMatchId']) return;
   const channelId = text(message['channelId']);
   const channel = draft.get(`chats/${channelId}`)?.fields;
-  const isMatchEvent = channel?.['type'] === 'match' && message['notificationEvent'] === true;
-
-  const readers = { channelId, canRead: true };
-  const rows =
-    isMatchEvent || message['mentionAll'] === true
-      ? draft.find('chatChannelMemberships', readers)
-      : joined(
-          draft.find('chatChannelMemberships', { ...readers, level: 'all' }),
-          [...mentioned].flatMap((userId) => draft.get(`chatChannelMemberships/${channelId}__${text(userId)}`) ?? []),
-        );
+  const match = channel?.['type'] === 'match' ? draft.get(`matches/${text(channel['matchId'])}`) : undefined;
   const before = world.pushes.length;
-  for (const { fields } of rows) {
-    const userId = text(fields['userId']);
-    if (userId === message['senderUserId'] || fields['canRead'] !== true) continue;
-    const isMentioned = message['mentionAll'] === true || mentioned.has(userId);
-    if (fields['level'] === 'muted') continue;
-    const target = {
-      kind: text(message['systemKind']) || (isMentioned ? 'chat_mention' : 'chat_message'),
-      category: isMatchEvent ? 'match' : 'chat',
-      targetType: 'chat',
-      leagueId: text(message['leagueId']),
-      channelId,
-      messageId,
-    } as const;
-    push(world, draft, userId, target, wordsOfMessage(message, text(channel?.['title']), isMentioned));
+  if (match && message['kind'] === 'system') pushMatchStep(world, draft, match, messageId, message);
+  else {
+    const readers = { channelId, canRead: true };
+    const isForAll = message['mentionAll'] === true;
+    const rows =
+      match || isForAll
+        ? draft.find('chatChannelMemberships', readers)
+        : joined(
+            draft.find('chatChannelMemberships', { ...readers, level: 'all' }),
+            [...mentioned].flatMap((userId) => draft.get(`chatChannelMemberships/${channelId}__${text(userId)}`) ?? []),
+          );
+    const players = match && peopleOf(match.fields);
+    for (const { fields } of rows) {
+      const userId = text(fields['userId']);
+      if (userId === message['senderUserId'] || fields['canRead'] !== true) continue;
+      const isMentioned = isForAll || mentioned.has(userId);
+      if (!getsMessage({ level: levelIn(fields), isMentioned, player: players?.get(userId) })) continue;
+      const kind = text(message['systemKind']) || (isMentioned ? 'chat_mention' : 'chat_message');
+      const about = { leagueId: text(message['leagueId']), channelId, messageId };
+      const words = wordsOfMessage(message, text(channel?.['title']), isMentioned);
+      push(world, draft, userId, { ...about, kind, category: 'chat', targetType: 'chat' }, words);
+    }
   }
   // Above the limit, the message is still delivered but sends no pushes.
   if (world.pushes.length > before && isOverLimit(draft, ...pushLimitsOf(message))) world.pushes.length = before;

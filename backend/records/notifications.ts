@@ -1,3 +1,4 @@
+import type { FriendlyMatchNotificationKind } from '../../src/app/core/data/matches/friendly-match.record';
 import { mapMatch } from '../../src/app/core/data/matches/match.record';
 import {
   substituteReleaseKind,
@@ -8,15 +9,16 @@ import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rule
 import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { storedRecord, text, texts, type Fields } from '../documents/values';
-import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
+import { storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
+import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { listIn } from './friendly-matches';
 import { accountOf } from './match-players';
 import { substitutesOnlyIn } from './match-requests';
-import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
-import { levelOf, push } from './pushes';
+import { getsFriendlyMatch } from './push-audience';
+import { wordsOfFriendlyMatch, wordsOfRelease, wordsOfTraining, type InboxItem } from './push-words';
+import { levelIn, push } from './pushes';
 
 /**
  * Writes inbox items about friendly matches, training and substitutes who no longer play. Users get none about their own
@@ -29,7 +31,7 @@ export function keepNotifications(world: RecordWorld, draft: Draft, changes: rea
   for (const change of changes) {
     const kind = kindOf(change.path);
     if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
-    else if (kind === 'matches') notifyFormerSubstitutes(draft, change);
+    else if (kind === 'matches') notifyFormerSubstitutes(world, draft, change);
     else if (kind === 'clubAccounts/trainingJoinRequests') notifyOfTrainingRequest(world, draft, change);
   }
 }
@@ -44,7 +46,12 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
 
   // The deletion of a league cancels matches, and later deletes all inbox items of the league.
   const leagueId = draft.get(`leagues/${text(match['leagueId'])}`)?.id ?? '';
-  const notify = (kind: string, userId: string, sender: Fields, publication = publications[0]) => {
+  const notify = (
+    kind: FriendlyMatchNotificationKind,
+    userId: string,
+    sender: Fields,
+    publication = publications[0],
+  ) => {
     const channelId = text(publication?.['channelId']);
     const messageId = text(publication?.['messageId']);
     const item = addItem(draft, userId, kind, after.id, {
@@ -57,13 +64,15 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
       senderUserId: text(sender['userId']),
       senderName: text(sender['displayName']),
       preview: `${players.length}/${Number(match['capacity'])}`,
+      ...forgottenAtStart(match),
     });
-    if (levelOf(draft, userId, channelId) === 'muted') return;
+    const level = levelIn(draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields);
+    if (!getsFriendlyMatch(kind, level)) return;
     const target = { leagueId, channelId, messageId, notificationId: item.id, kind } as const;
     push(world, draft, userId, { ...target, category: 'chat', targetType: 'chat' }, wordsOfFriendlyMatch(item, after));
   };
 
-  const notifyMember = (kind: string, userId: string, sender: Fields) => {
+  const notifyMember = (kind: FriendlyMatchNotificationKind, userId: string, sender: Fields) => {
     if (!isDisabled(draft, leagueClubId(draft, leagueId), userId)) notify(kind, userId, sender);
   };
 
@@ -76,6 +85,9 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   }
   const earlier = texts(before.fields['participantUserIds']);
   if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
+    for (const userId of new Set([...readersOf(draft, publications).keys(), ...earlier, creatorId])) {
+      for (const { path } of draft.find(itemsOf(userId), { matchId: after.id })) draft.remove(path);
+    }
     for (const userId of earlier) {
       if (userId !== creatorId || match['cancelledByServer']) notifyMember('open_match_cancelled', userId, creator);
     }
@@ -93,6 +105,25 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   }
 }
 
+/** When the match starts, its notifications are of no more use. The database then deletes them (TTL). */
+const forgottenAtStart = ({ startsAt }: Fields): Fields => {
+  const start = new Date(text(startsAt));
+  return Number.isNaN(start.getTime()) ? {} : { forgetAt: Timestamp.at(start) };
+};
+
+/** Removes outdated items about friendly matches from an inbox of an earlier release, and lets the others expire. */
+export function forgetFriendlyMatches(draft: Draft, userId: string): void {
+  for (const { path, fields } of draft.list(itemsOf(userId))) {
+    if (!text(fields['kind']).startsWith('open_match_') || fields['forgetAt']) continue;
+    const match = draft.get(`friendlyMatches/${text(fields['matchId'])}`)?.fields;
+    const isCancelled = match?.['status'] === 'cancelled' && fields['kind'] !== 'open_match_cancelled';
+    if (!match || isCancelled || text(match['startsAt']) < draft.now.toISOString()) draft.remove(path);
+    else draft.update(path, forgottenAtStart(match));
+  }
+}
+
+const itemsOf = (userId: string): string => `userNotifications/${userId}/items`;
+
 /** Returns all users who can read the announcements of a match, each with the first announcement that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
   const readers = new Map<string, Fields>();
@@ -106,11 +137,8 @@ function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<s
   return readers;
 }
 
-/**
- * Notifies substitutes who no longer play. They get the push for the message in the match's channel, but can't read the
- * channel any more.
- */
-function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange): void {
+/** Notifies substitutes who no longer play. They can't read the match's channel any more. */
+function notifyFormerSubstitutes(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   if (!before || !after) return;
   const [chosen, released] = [substitutesOnlyIn(after, before), substitutesOnlyIn(before, after)];
   // Most changes of matches are about something else.
@@ -123,7 +151,7 @@ function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange
     accountOf(draft, text(substitutePlayerId), () => clubId);
   const isAhead = !matchHasStarted(match) && !((matchEnd(match) ?? draft.now) < draft.now);
 
-  const toldOf = (userId: string) => draft.find(`userNotifications/${userId}/items`, { kind, matchId });
+  const toldOf = (userId: string) => draft.find(itemsOf(userId), { kind, matchId });
 
   for (const userId of chosen.map(accountOfSubstitute).filter(Boolean)) {
     for (const { path } of toldOf(userId)) draft.remove(path);
@@ -138,7 +166,10 @@ function notifyFormerSubstitutes(draft: Draft, { before, after }: DocumentChange
       replacedPlayerName: text(substitution['replacedPlayerName']),
     };
     // An event that arrives late tells of the same release again.
-    if (toldOf(userId).length === 0) addItem(draft, userId, kind, matchId, storedRecord(release));
+    if (toldOf(userId).length > 0) continue;
+    const item = addItem(draft, userId, kind, matchId, storedRecord(release));
+    const target = { kind, leagueId, divisionId, matchId, notificationId: item.id } as const;
+    push(world, draft, userId, { ...target, category: 'match', targetType: 'match' }, wordsOfRelease(item));
   }
 }
 
@@ -154,7 +185,7 @@ function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after
   const userId = text(after.fields['userId']);
   const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
   for (const kind of ['training_join_request_accepted', 'training_join_request_rejected']) {
-    for (const { path } of draft.find(`userNotifications/${userId}/items`, { groupId, kind })) draft.remove(path);
+    for (const { path } of draft.find(itemsOf(userId), { groupId, kind })) draft.remove(path);
   }
   if (before?.fields['status'] !== 'active' || isDisabled(draft, clubId, userId)) return;
   const title = 'Lugar na turma perdido';
@@ -177,7 +208,12 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   const [kind, title] = requestTexts[status];
   const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
   const asker = text(after.fields['userId']);
-  const receivers = status === 'pending' ? clubAdmins(draft, clubId) : isDisabled(draft, clubId, asker) ? [] : [asker];
+  const receivers =
+    status === 'pending'
+      ? clubAdmins(draft, clubId).filter((userId) => permissionsOf(draft, userId, clubId).includes('training'))
+      : isDisabled(draft, clubId, asker)
+        ? []
+        : [asker];
   for (const userId of receivers) {
     const target = { clubId, groupId, requestId: after.id };
     const body = text(after.fields['displayName']);
@@ -192,7 +228,7 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
 function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDocument): void {
   const kind = requestTexts.pending[0];
   for (const userId of clubAdmins(draft, text(fields['clubId']))) {
-    for (const { path } of draft.find(`userNotifications/${userId}/items`, { kind, requestId })) draft.remove(path);
+    for (const { path } of draft.find(itemsOf(userId), { kind, requestId })) draft.remove(path);
   }
 }
 
@@ -203,6 +239,6 @@ function forgetTrainingRequest(draft: Draft, { id: requestId, fields }: StoredDo
 function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): InboxItem {
   const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };
-  draft.set(`userNotifications/${userId}/items/${id}`, item);
+  draft.set(`${itemsOf(userId)}/${id}`, item);
   return { id, fields: item };
 }

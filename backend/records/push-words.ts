@@ -1,15 +1,25 @@
+import type { ChatSystemMessageKind } from '../../src/app/core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
 import type { AppLanguage } from '../../src/app/core/language/app-language';
+import { shortDateText } from '../../src/app/core/language/date-format';
+import type { Match } from '../../src/app/core/data/matches/match.record';
 import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../src/app/core/data/matches/friendly-match.record';
+import { mapSubstituteRelease } from '../../src/app/core/data/matches/substitute-release.record';
 import { mapTrainingGroup } from '../../src/app/core/data/training/training-group.record';
 import { mapTrainingJoinRequest } from '../../src/app/core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
 import { calledPairs } from '../../src/app/core/names/called-names.rules';
 import { truncate } from '../../src/app/core/tools/truncate';
+import { chatScoreLabel, playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
+import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
+import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
 import { buildFriendlyMatchInboxNotification } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/domain/notifications/training-notifications.rules';
 import type { StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
+import type { MatchPerson } from './match-players';
+import type { PushedStep } from './push-audience';
 
 /** The texts of a push, the same as in the app's inbox. */
 export type PushWords = (language: AppLanguage) => { readonly title: string; readonly body: string };
@@ -33,6 +43,65 @@ export const wordsOfMessage =
     return { title, body: excerptOf(message) || texts.openConversation };
   };
 
+/** The date and time of a match, such as "sexta, 25/12 · 18:00". */
+function slotOf(language: AppLanguage, date: string | undefined, time: string | undefined): string {
+  const day = parseScheduledMatchDate(date, undefined);
+  return [day && shortDateText(day, language), time].filter(Boolean).join(' · ');
+}
+
+/** Describes a step of a match. Admins who don't play are asked for a decision instead of an answer. */
+export const wordsOfStep =
+  (
+    match: Match,
+    { happened, ...step }: ToldStep & { readonly happened: PushedStep },
+    kind: ChatSystemMessageKind | undefined,
+    player: MatchPerson | undefined,
+  ): PushWords =>
+  (language) => {
+    const [texts, told] = [notificationTexts[language], workflowTexts[language]];
+    const { scheduledDate, scheduledStartTime, courtName, score, workflowMeta, rescheduleMeta } = match;
+    const players = calledPairs(playersLabel(match));
+    const slot = slotOf(language, scheduledDate, scheduledStartTime);
+    const proposal = slotOf(
+      language,
+      step.date ?? rescheduleMeta?.proposedScheduledDate,
+      step.startTime ?? rescheduleMeta?.proposedScheduledStartTime,
+    );
+    const { playerName = texts.aPlayer, substituteName = texts.aPlayer } = step;
+    const about = (...parts: readonly (string | undefined)[]) => parts.filter(Boolean).join(' · ');
+    const isSubstitute = player?.playerId === step.substituteId;
+    const words: Record<PushedStep, () => readonly [title: string, body: string]> = {
+      schedule_requested: () => [
+        player ? texts.scheduleToAccept : told.scheduleRequestTitle,
+        player ? texts.insteadOf(proposal, slot) : about(texts.insteadOf(proposal, slot), players),
+      ],
+      schedule_approved_by_all: () => [texts.scheduleToValidate, about(texts.insteadOf(proposal, slot), players)],
+      schedule_set: () => [
+        kind === 'match_rescheduled' ? told.scheduleMoved : told.scheduleCompleted,
+        about(slot, courtName, players),
+      ],
+      schedule_rejected: () => [
+        kind === 'announcement' ? told.scheduleWithdrawnTitle : told.rescheduleRejectedTitle,
+        texts.staysOn(slot),
+      ],
+      result_submitted: () => [
+        player ? texts.resultToConfirm : texts.resultToValidate,
+        about(players, chatScoreLabel(score)),
+      ],
+      result_approved_by_all: () => [texts.resultToValidate, about(players, chatScoreLabel(score))],
+      result_rejected: () => [told.resultRejectedTitle, workflowMeta?.conflictReason?.trim() || told.submitAgain],
+      result_final: () => [told.finalResult, about(players, chatScoreLabel(score))],
+      substitute_requested: () => [texts.chooseSubstitute, about(texts.substituteNeeded(playerName), slot)],
+      substitute_assigned: () =>
+        isSubstitute
+          ? [texts.addedAsSubstitute, about(slot, courtName, players)]
+          : [told.substituteAssignedTitle, texts.playsFor(substituteName, playerName)],
+      substitute_released: () => [told.substituteReleasedTitle, texts.playsNoLonger(substituteName, playerName)],
+    };
+    const [title, body] = words[happened]();
+    return { title, body };
+  };
+
 export const wordsOfFriendlyMatch =
   (item: InboxItem, match: InboxItem): PushWords =>
   (language) => {
@@ -43,6 +112,16 @@ export const wordsOfFriendlyMatch =
       notification,
       mapFriendlyMatch(match.id, match.fields) ?? null,
     );
+  };
+
+export const wordsOfRelease =
+  (item: InboxItem): PushWords =>
+  (language) => {
+    const release = mapSubstituteRelease(item.id, item.fields);
+    if (!release) return fallback;
+    const slot = slotOf(language, release.scheduledDate, release.scheduledStartTime);
+    const body = [slot, calledPairs(release.players)].filter(Boolean).join(' · ');
+    return { title: notificationTexts[language].playsNoLongerFor(release.replacedPlayerName), body };
   };
 
 export const wordsOfTraining =

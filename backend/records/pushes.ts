@@ -1,6 +1,7 @@
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import type { Draft } from '../documents/documents';
-import { isFields, text } from '../documents/values';
+import { isFields, text, type Fields } from '../documents/values';
+import type { PushLevel } from './push-audience';
 import type { PushWords } from './push-words';
 import type { RecordWorld, SentPush } from './record-world';
 
@@ -17,10 +18,12 @@ const settingOf: Readonly<Record<PushCategory, string>> = {
 export interface PushTarget {
   readonly kind: string;
   readonly category: PushCategory;
-  readonly targetType: 'chat' | 'training' | 'training_admin';
+  readonly targetType: 'chat' | 'match' | 'training' | 'training_admin';
   readonly leagueId?: string;
   readonly channelId?: string;
   readonly messageId?: string;
+  readonly divisionId?: string;
+  readonly matchId?: string;
   readonly clubId?: string;
   readonly groupId?: string;
   readonly requestId?: string;
@@ -62,9 +65,6 @@ function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple
     );
 }
 
-export type PushLevel = 'all' | 'mentions' | 'muted';
-
-export function levelOf(draft: Draft, userId: string, channelId: string): PushLevel {
-  const level = draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['level'];
-  return level === 'all' || level === 'muted' ? level : 'mentions';
-}
+/** Returns the notification level that the user has chosen for a channel, from the row of this channel. */
+export const levelIn = (row: Fields | undefined): PushLevel =>
+  (['all', 'mentions', 'muted'] as const).find((level) => level === row?.['level']);

@@ -8,6 +8,7 @@ import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
+import { forgetFriendlyMatches } from './notifications';
 import { addToldApprovals, numberMessages } from './older-messages';
 import {
   addMissingCards,
@@ -96,6 +97,14 @@ const passes: readonly Pass[] = [
       writeRights(draft, ids);
       for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
       keepDevices(draft, people.flatMap(({ path }) => draft.list(`${path}/pushTokens`)).map(asNew));
+    },
+  },
+  {
+    collection: 'users',
+    // A small number, because an inbox can have hundreds of items.
+    size: 3,
+    keep(draft, people) {
+      for (const { id } of people) forgetFriendlyMatches(draft, id);
     },
   },
   {

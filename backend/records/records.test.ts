@@ -586,7 +586,8 @@ describe('a new message', () => {
     expect(read('messages/m')).toMatchObject({ mentionRecipientKeys: ['liga-de-verao__bruno'] });
   });
 
-  const event = { channelId: 'jogo', notificationEvent: true, systemKind: 'match_result_submitted' };
+  // Older apps don't store the step that a message reports.
+  const event = { channelId: 'jogo', kind: 'system', systemKind: 'match_result_submitted' };
   it.each<[string, string | undefined, Fields, Fields, string | undefined]>([
     ['an ordinary message', undefined, {}, {}, undefined],
     ['an ordinary message, level "all"', 'all', {}, {}, 'chat_message'],
@@ -602,7 +603,7 @@ describe('a new message', () => {
     merge('users/bruno', { notificationSettings });
     merge('users/bruno/pushTokens/t', { token: 'telefone-do-bruno', platform: 'android', enabled: true });
     if (level) merge(`users/bruno/chatChannelPreferences/${divisionChannel}`, { level });
-    merge('chats/jogo', { leagueId: 'liga-de-verao', type: 'match', participantUserIds: ['bruno'] });
+    merge('chats/jogo', { leagueId: 'liga-de-verao', type: 'match', matchId: `${division}-round-3-match-1` });
     merge('messages/m', { ...message, ...fields });
     expect(world.pushes.map((push) => push.kind)).toEqual(kind ? [kind] : []);
     for (const push of world.pushes) {
@@ -611,30 +612,22 @@ describe('a new message', () => {
       const channelId = fields['channelId'] ?? divisionChannel;
       const target = { targetType: 'chat', userId: 'bruno', channelId, messageId: 'm' };
       expect(parsePushNotificationTarget(data)).toMatchObject(target);
-      expect(notification?.body).toBe('Quem joga amanhã?');
+      expect(notification?.body).toBe(fields['channelId'] ? 'Ana / Duarte vs Bruno / Carla' : 'Quem joga amanhã?');
     }
   });
 });
 
-it('pushes to a substitute whom the same commit adds to or removes from the match', () => {
+it('lets a substitute read the match’s channel until the choice is undone', () => {
   const matchId = `${division}-round-2-match-1`;
   const channelId = `liga-de-verao__match__${matchId}`;
   merge(`chats/${channelId}`, { leagueId: 'liga-de-verao', type: 'match', status: 'active', matchId });
-  merge('users/eva/pushTokens/t', { token: 'telefone-da-eva', platform: 'android', enabled: true });
   const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };
   const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
-  const change = (systemKind: string, substitution: Fields) => {
-    world.serve((draft) => {
-      const message = { channelId, senderUserId: 'ana', kind: 'system', notificationEvent: true, systemKind };
-      draft.merge(`matches/${matchId}`, { substitutions: [substitution] });
-      draft.set(`messages/${systemKind}`, { ...message, leagueId: 'liga-de-verao', text: 'Olá' });
-    });
-    return [world.pushes.at(-1)?.kind, readersOf(channelId).includes('eva')];
-  };
-  const chosen = change('substitute_assigned', { ...asked, ...eva, status: 'assigned' });
-  expect(chosen).toEqual(['substitute_assigned', true]);
+  merge(`matches/${matchId}`, { substitutions: [{ ...asked, ...eva, status: 'assigned' }] });
+  expect(readersOf(channelId)).toContain('eva');
   merge(`chats/${channelId}`, { allowedUserIds: ['eva'] });
-  expect(change('substitute_requested', { ...asked, status: 'requested' })).toEqual(['substitute_requested', false]);
+  merge(`matches/${matchId}`, { substitutions: [{ ...asked, status: 'requested' }] });
+  expect(readersOf(channelId)).not.toContain('eva');
 });
 
 it('updates the account of a substitute who had none when they were chosen', () => {
@@ -711,9 +704,7 @@ describe('the inbox', () => {
       matchId: 'f',
     });
     merge('friendlyMatches/f', { participants: [ana], participantUserIds: ['ana'] });
-    merge('friendlyMatches/f', { status: 'cancelled' });
     expect(kindsOf('ana')).toEqual(['open_match_joined', 'open_match_left']);
-    expect(kindsOf('bruno')).toEqual(['open_match_created']);
   });
 
   it('notifies a substitute who no longer plays, until they are chosen again', () => {

@@ -97,16 +97,15 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
     () => archiveFormerChannels(draft, corrected),
     () => keepChannelAccess(draft, withDerived(draft, corrected), hasAccount),
-    // Pushes go to people with a row: new readers get theirs before the push, former ones lose it afterwards.
-    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'joined'),
+    // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
+    // theirs.
+    () => removeFormerSubstitutes(draft, corrected),
+    // Pushes go to people with a row.
+    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount),
     () => keepNotificationLevels(draft, corrected),
     () => keepDevices(draft, corrected),
     () => keepMessages(world, draft, corrected),
     () => limitReports(draft, corrected),
-    // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
-    // theirs.
-    () => removeFormerSubstitutes(draft, corrected),
-    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount, 'left'),
     () => keepFriendlyMatches(draft, withDerived(draft, corrected)),
     () => keepNotifications(world, draft, withDerived(draft, corrected)),
   ];

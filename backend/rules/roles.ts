@@ -1,12 +1,18 @@
 import { emailKey } from '../../src/app/core/names/text-keys';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
-import { text, texts, type Fields } from '../documents/values';
+import { isFields, text, texts, type Fields } from '../documents/values';
 
 /** Whether a user is the owner or an admin of the club, or has a support session for it. */
 export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
   const role = clubRole(reader, clubId, uid);
   return runsClubAs(role) || hasSupportSession(reader, clubId, uid);
+}
+
+/** The dashboard sections and actions that the user may use as an admin of the club. */
+export function permissionsOf(reader: DocumentReader, uid: string, clubId: string): string[] {
+  const may = reader.get(`rights/${uid}`)?.fields['may'];
+  return isFields(may) ? texts(may[clubId]) : [];
 }
 
 export const runsClubAs = (role: string): boolean => role === 'club_owner' || role === 'club_admin';

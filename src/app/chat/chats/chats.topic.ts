@@ -42,12 +42,12 @@ export function chatsTopic() {
   const names = namesInChannelTopic(scene, selection);
   const composer = composerTopic(scene, view, selection, layers, notices);
   const actions = messageActionsTopic(scene, selection, layers, composer, notices);
-  const notifications = notificationLevelTopic(scene, selection, layers);
   const requests = chatRequestsTopic(request, scene, view, selection, conversation.focusChatActionMessage);
   const live = chatLiveTopic(scene, view, selection, notices);
   const pictures = picturesTopic(selection.activeChannelId);
   const friendly = friendlyMatchesTopic(scene, selection, conversation, composer, layers);
   const match = channelMatchTopic(scene, selection);
+  const notifications = notificationLevelTopic(scene, selection, layers, match);
   const result = resultAgreementTopic(scene, selection, match, notices);
   const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);

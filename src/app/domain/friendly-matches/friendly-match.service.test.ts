@@ -76,12 +76,12 @@ describe('a friendly match', () => {
 
     await toggle('bruno');
     await allPlayersSee('open', ['ana', 'carla', 'duarte']);
+    const toldTo = (uid: string) => players.get(uid)!.getNotificationsForUser(uid);
+    const left = { kind: 'open_match_left', senderName: 'Bruno Sá', matchId: id };
+    await expect.poll(() => toldTo('ana')[0]).toMatchObject(left);
     await as('ana', (matches) => matches.cancelFriendlyMatch(id));
     await allPlayersSee('cancelled', ['ana', 'carla', 'duarte']);
-
-    const toldTo = (uid: string) => players.get(uid)!.getNotificationsForUser(uid);
-    await expect.poll(() => toldTo('carla').map(({ kind }) => kind)).toContain('open_match_cancelled');
-    expect(toldTo('ana')[0]).toMatchObject({ kind: 'open_match_left', senderName: 'Bruno Sá', matchId: id });
+    await expect.poll(() => toldTo('carla').map(({ kind }) => kind)).toEqual(['open_match_cancelled']);
     const [pushed] = await hook<{ payload: unknown }[]>('GET', 'pushes');
     expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
   });

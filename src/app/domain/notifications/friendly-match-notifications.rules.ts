@@ -5,8 +5,20 @@ import {
   type FriendlyMatchNotification,
   type FriendlyMatchNotificationKind,
 } from '../../core/data/matches/friendly-match.record';
+import { timeOf } from '../../core/language/text-order';
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
+
+/** Whether the notification is still of use: until the match starts, or is cancelled. `match` is null if not loaded. */
+export function isFriendlyMatchAhead(
+  { kind, forgetAt }: FriendlyMatchNotification,
+  match: FriendlyMatch | null,
+  now: Date,
+): boolean {
+  if (match?.status === 'cancelled' && kind !== 'open_match_cancelled') return false;
+  const start = match?.startsAt ?? forgetAt;
+  return !start || timeOf(start) > now.getTime();
+}
 
 /** The list entry for a stored notification about a friendly match. `match` is null if the match isn't loaded. */
 export function buildFriendlyMatchInboxNotification(

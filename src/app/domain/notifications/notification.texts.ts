@@ -10,6 +10,8 @@ const ptPT = {
 
   scheduleToAccept: 'Alteração de data por aceitar',
   scheduleToValidate: 'Alteração pronta para validar',
+  insteadOf: (proposal: string, slot: string) => (slot ? `${proposal}, em vez de ${slot}` : proposal),
+  staysOn: (slot: string) => `O jogo mantém-se: ${slot}`,
   resultToAccept: 'Resultado por aceitar',
   resultToValidate: 'Resultado pronto para validar',
   approvals: (count: number, required: number) => `Aceitações: ${count}/${required}`,
@@ -25,6 +27,8 @@ const ptPT = {
     `${requester} pediu substituto${partner && ` · parceiro: ${partner}`}.`,
   addedAsSubstitute: 'Foste adicionado como substituto',
   playsNoLongerFor: (replaced: string) => `Já não jogas por ${replaced}`,
+  playsFor: (substitute: string, replaced: string) => `${substitute} joga por ${replaced}.`,
+  playsNoLonger: (substitute: string, replaced: string) => `${substitute} já não joga por ${replaced}.`,
   followDetails: 'Abre o chat do jogo para acompanhar os detalhes.',
 
   round: 'Jornada',
@@ -74,6 +78,8 @@ const enGB: NotificationTexts = {
 
   scheduleToAccept: 'Schedule change to accept',
   scheduleToValidate: 'Schedule change ready to validate',
+  insteadOf: (proposal, slot) => (slot ? `${proposal}, instead of ${slot}` : proposal),
+  staysOn: (slot) => `The match stays on ${slot}`,
   resultToAccept: 'Result to accept',
   resultToValidate: 'Result ready to validate',
   approvals: (count, required) => `Approvals: ${count}/${required}`,
@@ -88,6 +94,8 @@ const enGB: NotificationTexts = {
   substituteOpen: (requester, partner) => `${requester} requested a substitute${partner && ` · partner: ${partner}`}.`,
   addedAsSubstitute: 'You were added as substitute',
   playsNoLongerFor: (replaced) => `You no longer play for ${replaced}`,
+  playsFor: (substitute, replaced) => `${substitute} plays for ${replaced}.`,
+  playsNoLonger: (substitute, replaced) => `${substitute} no longer plays for ${replaced}.`,
   followDetails: 'Open the match chat to follow the details.',
 
   round: 'Round',
@@ -133,6 +141,8 @@ const esES: NotificationTexts = {
 
   scheduleToAccept: 'Cambio de fecha por aceptar',
   scheduleToValidate: 'Cambio listo para validar',
+  insteadOf: (proposal, slot) => (slot ? `${proposal}, en vez de ${slot}` : proposal),
+  staysOn: (slot) => `El partido se mantiene: ${slot}`,
   resultToAccept: 'Resultado por aceptar',
   resultToValidate: 'Resultado listo para validar',
   approvals: (count, required) => `Aceptaciones: ${count}/${required}`,
@@ -147,6 +157,8 @@ const esES: NotificationTexts = {
   substituteOpen: (requester, partner) => `${requester} pidió suplente${partner && ` · compañero: ${partner}`}.`,
   addedAsSubstitute: 'Fuiste añadido como suplente',
   playsNoLongerFor: (replaced) => `Ya no juegas por ${replaced}`,
+  playsFor: (substitute, replaced) => `${substitute} juega por ${replaced}.`,
+  playsNoLonger: (substitute, replaced) => `${substitute} ya no juega por ${replaced}.`,
   followDetails: 'Abre el chat del partido para seguir los detalles.',
 
   round: 'Jornada',

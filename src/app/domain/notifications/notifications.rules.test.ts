@@ -13,7 +13,7 @@ import { mapTrainingNotification } from '../../core/data/training/training-notif
 import { matchRequests } from '../match-workflow/requests/match-requests.rules';
 import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
-import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
+import { buildFriendlyMatchInboxNotification, isFriendlyMatchAhead } from './friendly-match-notifications.rules';
 import { buildMatchStateNotifications, buildSubstituteReleaseNotification } from './match-notifications.rules';
 import { buildTrainingInboxNotification } from './training-notifications.rules';
 
@@ -253,6 +253,23 @@ describe('friendly matches and events', () => {
       icon,
     });
   });
+});
+
+it.each([
+  ['open_match_created', '2026-07-03T17:59:00Z', 'open', true],
+  ['open_match_created', '2026-07-03T18:01:00Z', 'open', false],
+  ['open_match_created', '2026-07-03T18:01:00Z', undefined, false],
+  ['open_match_joined', '2026-07-03T17:59:00Z', 'cancelled', false],
+  ['open_match_cancelled', '2026-07-03T17:59:00Z', 'cancelled', true],
+  ['open_match_cancelled', '2026-07-03T18:01:00Z', undefined, false],
+])('shows %s at %s, with a match that is %s: %s', (kind, now, status, isShown) => {
+  const startsAt = '2026-07-03T18:00:00.000Z';
+  const notification = mapFriendlyMatchNotification('n1', {
+    ...{ kind, userId: 'bruno', channelId: 'c', messageId: 'm', matchId: 'f1', createdAt: '2026-07-01T10:00:00.000Z' },
+    forgetAt: startsAt,
+  })!;
+  const match = { leagueId: 'liga', creatorUserId: 'ana', startsAt, capacity: 4, level: 'm3', status };
+  expect(isFriendlyMatchAhead(notification, mapFriendlyMatch('f1', match) ?? null, new Date(now))).toBe(isShown);
 });
 
 it.each([

@@ -400,11 +400,11 @@ it('distinguishes sixteen players with the same name through a whole season', as
   expect(bruno.player.currentUser()?.name).toBe(sharedName);
   await accountsWithPush();
   await bruno.askForSubstitute('1.2.1');
-  expect(await accountsWithPush()).toBe('ana carla sofia');
+  expect(await accountsWithPush()).toBe('carla');
   expect(await kindsPostedInDivision(1)).toEqual(['substitute_request_broadcast']);
   const free = all.filter((who) => !['ana', 'bruno', 'carla', 'sofia'].includes(who));
   expect(await carla.nameSubstitute('1.2.1', 'nuno')).toEqual(free.sort());
-  expect(await accountsWithPush()).toBe('ana bruno nuno sofia');
+  expect(await accountsWithPush()).toBe('bruno nuno');
   await expectAsked('1.2.1', { ana: submit, carla: submit, nuno: submit, sofia: submit });
   expect(await whoMaySubmit('1.2.1', [bruno, duarte, eva, filipe, gil, helena])).toEqual([]);
   await sofia.submit('1.2.1');
@@ -434,7 +434,7 @@ it('distinguishes sixteen players with the same name through a whole season', as
   // Helena leaves before her last match. Eva chooses a substitute without an account.
   await accountsWithPush();
   await leave(olga, 'helena');
-  expect(await accountsWithPush()).toBe('eva gil nuno');
+  expect(await accountsWithPush()).toBe('eva');
   await eva.nameSubstitute('2.3.1', 'primo');
   await helena.device.get(LeagueDataSyncService).refreshLeague(leagueId);
   await expectAsked('2.3.1', { eva: submit, gil: submit, nuno: submit });

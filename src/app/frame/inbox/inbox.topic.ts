@@ -24,7 +24,10 @@ import {
   buildAppNotificationForMessage,
   buildChatMentionNotification,
 } from '../../domain/notifications/chat-notifications.rules';
-import { buildFriendlyMatchInboxNotification } from '../../domain/notifications/friendly-match-notifications.rules';
+import {
+  buildFriendlyMatchInboxNotification,
+  isFriendlyMatchAhead,
+} from '../../domain/notifications/friendly-match-notifications.rules';
 import {
   buildMatchStateNotifications,
   buildSubstituteReleaseNotification,
@@ -107,9 +110,9 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const friendlyMatchNotifications = computed(() =>
     friendlyMatches
       .getNotificationsForUser(userId())
-      .map((notification) =>
-        buildFriendlyMatchInboxNotification(language(), notification, friendlyMatches.getMatch(notification.matchId)),
-      ),
+      .map((notification) => ({ notification, match: friendlyMatches.getMatch(notification.matchId) }))
+      .filter(({ notification, match }) => isFriendlyMatchAhead(notification, match, clock.now()))
+      .map(({ notification, match }) => buildFriendlyMatchInboxNotification(language(), notification, match)),
   );
 
   const releases = liveAnswer(() => (userId() ? reader.followSubstituteReleases(userId()) : undefined));

@@ -8,6 +8,7 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
 import { ChatChannelNotificationPreferenceService } from '../people/chat-channel-notification-preference.service';
+import type { ChannelMatchTopic } from '../match-actions/channel-match.topic';
 import type { ChatTexts } from '../texts/chat.texts';
 import type { ChannelSelectionTopic } from './channel-selection.topic';
 
@@ -18,14 +19,22 @@ export const getChannelNotificationLevelDescription = (level: ChatNotificationLe
   ({ all: texts.levelAllMeans, mentions: texts.levelMentionsMeans, muted: texts.levelMutedMeans })[level];
 
 /** Lets the user choose which messages of the open channel cause notifications. */
-export function notificationLevelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic, layers: LayersTopic) {
+export function notificationLevelTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  layers: LayersTopic,
+  match: ChannelMatchTopic,
+) {
   const preferences = inject(ChatChannelNotificationPreferenceService);
   const channelNotificationError = linkedSignal<boolean, string | null>({
     source: layers.channelNotificationMenuOpen,
     computation: () => null,
   });
   const channelNotificationSaving = oneAtATime(channelNotificationError);
-  const activeChannelNotificationLevel = computed(() => preferences.getLevel(selection.activeChannelId()));
+  // The server has the same default: the players of a match get all messages of its chat (`push-audience.ts`).
+  const activeChannelNotificationLevel = computed(() =>
+    preferences.getLevel(selection.activeChannelId(), match.isPlayer() ? 'all' : 'mentions'),
+  );
 
   async function setActiveChannelNotificationLevel(level: ChatNotificationLevel): Promise<void> {
     const channelId = selection.activeChannelId();

@@ -78,10 +78,11 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return !!channel && !isArchived(channel);
   });
   const canShowMatchQuickActions = computed(() => isInUse() && !isAwaited());
-  const isParticipant = computed(() => {
+  const isPlayer = computed(() => {
     const known = requests();
-    return !!known && canShowMatchQuickActions() && plays(known.scene);
+    return !!known && plays(known.scene);
   });
+  const isParticipant = computed(() => canShowMatchQuickActions() && isPlayer());
   const isFree = computed(() => {
     const match = activeMatch();
     return !match || !matchHasStarted(match);
@@ -105,6 +106,8 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     /** False for an archived channel, in which requests can't be answered. */
     isInUse,
     canShowMatchQuickActions,
+    isPlayer,
+    /** Whether the user plays in the match, and the channel is in use. */
     isParticipant,
     /** The user as a player of this match. A substitute is a player, too. */
     ownPlayer: computed(() => {

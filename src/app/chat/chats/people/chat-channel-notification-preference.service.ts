@@ -41,7 +41,8 @@ export class ChatChannelNotificationPreferenceService {
     });
   }
 
-  readonly getLevel = (channelId: string): ChatNotificationLevel => this.levels().get(channelId.trim()) ?? defaultLevel;
+  readonly getLevel = (channelId: string, otherwise = defaultLevel): ChatNotificationLevel =>
+    this.levels().get(channelId.trim()) ?? otherwise;
 
   /** Makes an optimistic update, which a failure undoes. */
   async setLevel(channel: string, level: ChatNotificationLevel): Promise<void> {

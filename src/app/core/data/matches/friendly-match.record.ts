@@ -74,6 +74,8 @@ export interface FriendlyMatchNotification {
   readonly senderName: string;
   readonly preview: string;
   readonly createdAt: string;
+  /** When the match starts. The server then deletes the notification, but not at once. */
+  readonly forgetAt?: string;
 }
 
 export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatch | undefined {
@@ -167,5 +169,6 @@ export function mapFriendlyMatchNotification(id: string, stored: StoredFields): 
     senderName: trimmedText(stored['senderName']) ?? unnamed,
     preview: trimmed(stored['preview']),
     createdAt,
+    forgetAt: optionalInstant(stored['forgetAt']),
   };
 }
