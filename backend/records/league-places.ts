@@ -53,6 +53,16 @@ export function refreshLeaguePlaces(draft: Draft, userId: string): void {
   }
 }
 
+/** Ends memberships that cards without an account have kept, although their places are gone. */
+export function refreshLocalPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
+  const local = cards.filter(({ fields }) => !text(fields['userId']));
+  const ids = new Set(local.map(({ id }) => id));
+  for (const { fields } of draft.find('clubPlayerLeagueMemberships', { clubPlayerId: ids })) {
+    const card = local.find(({ id }) => id === fields['clubPlayerId']);
+    if (card) keepPlace(draft, card, text(fields['leagueId']));
+  }
+}
+
 const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): StoredDocument[] =>
   joined(
     [clubPlayerId, playerId].flatMap((id) => (text(id) && draft.get(`clubPlayers/${text(id)}`)) || []),

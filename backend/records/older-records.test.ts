@@ -215,6 +215,14 @@ it('lets an older invite be accepted: with capitals in its address, and an expir
   expect(read('clubInvites/j')).toMatchObject({ expiresAt: '2026-09-30T09:00:00.000Z' });
 });
 
+it('takes players without an account out of leagues in which they have no place', async () => {
+  const ofCard = { clubId: 'clube-marlume', clubPlayerId: 'nova' };
+  store('clubPlayers/nova', { ...ofCard, accountStatus: 'local' });
+  store(`clubPlayerLeagueMemberships/nova__${league}`, { ...ofCard, leagueId: league, status: 'active' });
+  await bringUpToDate();
+  expect(read(`clubPlayerLeagueMemberships/nova__${league}`)).toMatchObject({ status: 'removed' });
+});
+
 it('finds the club of a league without one by its players, or else by its creator', async () => {
   for (const [id, fields] of [
     ['liga-noturna', read('leagues/liga-noturna')!],

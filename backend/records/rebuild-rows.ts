@@ -6,7 +6,7 @@ import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
-import { refreshLeaguePlaces } from './league-places';
+import { refreshLeaguePlaces, refreshLocalPlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { forgetFriendlyMatches } from './notifications';
 import { addToldApprovals, numberMessages } from './older-messages';
@@ -84,6 +84,7 @@ const passes: readonly Pass[] = [
       keepInvitedCards(draft, cards.map(asNew));
       keepNamesFromPlaces(draft, cards);
       keepPlacePlayers(draft, cards.map(asNew));
+      refreshLocalPlaces(draft, cards);
     },
   },
   {
