@@ -81,7 +81,7 @@ it('leaves the friendly matches of the club when a league is deleted, and tells 
   // The club has no other league, so its players can't open the match any more.
   call('olga', 'deleteLeagueCascade', { leagueId: 'liga-noturna' });
   expect(fields(`friendlyMatches/${ofClub}`)).toBeUndefined();
-  expect(cancelledFor('bruno')).toEqual([ofDivision, ofClub]);
+  expect(cancelledFor('bruno').sort()).toEqual([ofDivision, ofClub].sort());
 });
 
 it('resets a season to before its first match', () => {
