@@ -1,4 +1,3 @@
-import { clockText } from '../src/app/core/language/date-format';
 import { expect, expectAccessible, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
@@ -46,6 +45,9 @@ test('creates classes for a new coach, and accepts only one of two requests for 
   await expect(owner.locator(layer).getByText('2 turmas prontas a criar')).toBeVisible();
   await owner.locator(layer).getByRole('button', { name: 'Criar turmas' }).click();
   await expect(section.getByText('2 turmas criadas automaticamente.')).toBeVisible();
+  // Today is Wednesday, so the first lessons are next week.
+  const inCalendar = section.locator('app-week-calendar').getByRole('button', { name: /Marta Sol/ });
+  await expect(inCalendar).toHaveCount(2);
   await expectAccessible(owner);
 
   const path = '/app/aulas';
@@ -198,18 +200,20 @@ test('names the players of a class before it is archived, and notifies them afte
   await expect(inbox).not.toContainText('Foste aceite');
 });
 
-test.describe('on a phone with the time of Madrid', () => {
-  test.use({ timezoneId: 'Europe/Madrid' });
+test.describe('on a phone in Mexico', () => {
+  const timeZone = 'America/Mexico_City';
+  test.use({ timezoneId: timeZone });
 
-  test('shows a class until it starts at the club', async ({ club, visitAs }) => {
+  test('shows a class until it starts', async ({ club, visitAs }) => {
     const [now, start] = [0, 30].map((minutes) => new Date(Date.now() + minutes * 60_000)) as [Date, Date];
-    const startTime = clockText(start);
+    const [today, day] = [now, start].map((time) => time.toLocaleDateString('sv-SE', { timeZone }));
+    const startTime = start.toLocaleTimeString('sv-SE', { timeZone, hour: '2-digit', minute: '2-digit' });
     const weeklySlots = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({ id: `${weekday}`, weekday, startTime }));
     const [lesson] = await club.collection('trainingGroups');
     await club.write(`trainingGroups/${lesson?.id}`, { ...lesson?.data, weeklySlots });
     const bruno = await visitAs('bruno', { path: '/app/home' });
-    const day = start.getDate() === now.getDate() ? 'Hoje' : 'Amanhã';
     const card = bruno.locator('app-upcoming-match', { hasText: 'Rui Lobo' }).first();
-    await expect(card).toContainText(new RegExp(`${day}.*${startTime}`), { timeout: 40_000 });
+    const shown = new RegExp(`${day === today ? 'Hoje' : 'Amanhã'}.*${startTime}`);
+    await expect(card).toContainText(shown, { timeout: 40_000 });
   });
 });

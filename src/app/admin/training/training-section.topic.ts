@@ -34,6 +34,8 @@ export function trainingSectionTopic() {
   const userId = computed(() => currentUser()?.id ?? '');
   const texts = computed(() => languages.resolve(adminTrainingTexts));
   const message = signal<TrainingSectionMessage | null>(null);
+  /** The id of the last request that created classes. Their ids contain it. */
+  const createdBy = signal('');
 
   const answers = {
     coaches: computed(() => (clubId() ? training.answerCoaches(clubId()) : [])),
@@ -80,6 +82,7 @@ export function trainingSectionTopic() {
     language: languages.language,
     clubId,
     userId,
+    createdBy,
     message: message.asReadonly(),
     clearMessage: (): void => fail(null),
     succeed,

@@ -46,26 +46,27 @@ export class WeekCalendarComponent {
   private readonly injector = inject(Injector);
 
   constructor() {
-    // On a phone, the week is wider than the screen. So scroll to today whenever another week is shown.
+    // On a phone, the week is wider than the screen. So scroll to today, or to new classes, whenever another week is shown.
     effect(() => {
       this.calendar().groupCalendarWeekLabel();
-      this.showToday();
+      this.section().createdBy();
+      this.showFirstDay();
     });
   }
 
   protected goToToday(): void {
     this.calendar().goToCurrentGroupCalendarWeek();
-    this.showToday();
+    this.showFirstDay();
   }
 
-  /** Scrolls until today is next to the fixed column of hours. Other weeks start with their first day. */
-  private showToday(): void {
+  /** Scrolls until this day is next to the fixed column of hours. Other weeks start with their first day. */
+  private showFirstDay(): void {
     afterNextRender(
       () => {
         const { nativeElement: scroll } = this.scroll();
-        const today = scroll.querySelector<HTMLElement>('.today');
+        const day = scroll.querySelector<HTMLElement>('.first');
         const hours = scroll.querySelector<HTMLElement>('.corner')?.offsetWidth ?? 0;
-        scroll.scrollLeft = today ? today.offsetLeft - scroll.offsetLeft - hours : 0;
+        scroll.scrollLeft = day ? day.offsetLeft - scroll.offsetLeft - hours : 0;
       },
       { injector: this.injector },
     );

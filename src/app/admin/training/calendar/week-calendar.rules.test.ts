@@ -1,6 +1,6 @@
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
-import { buildWeekCalendarEvents, taughtHours } from './week-calendar.rules';
+import { buildWeekCalendarEvents, firstLessonOf, taughtHours } from './week-calendar.rules';
 
 const monday = '2025-01-06';
 const rui = { id: 'rui', unavailability: [{ date: '2025-01-08', kind: 'vacation' }] } as unknown as TrainingCoach;
@@ -48,6 +48,17 @@ describe('week calendar', () => {
     expect(buildWeekCalendarEvents(monday, [week], [rui], noFilter).map(({ date }) => date)).toEqual(['2025-01-07']);
   });
 });
+
+it.each([
+  ['this week', [lesson('18:00', 60, 4)], '2025-01-09'],
+  ['next week, if its day has passed', [lesson('18:00', 60, 1), lesson('18:00', 60, 2)], '2025-01-13'],
+  ['on a Sunday', [lesson('18:00', 60, 7)], '2025-01-12'],
+  ['after the coach’s day off', [{ ...lesson('18:00', 60, 3), coachId: 'rui' }], '2025-01-15'],
+  ['months later', [{ ...lesson('18:00', 60), startDate: '2025-09-02' }], '2025-09-08'],
+  ['never', [], undefined],
+])('finds the first lesson of new classes: %s', (_, groups, first) =>
+  expect(firstLessonOf(groups, [rui], '2025-01-08')).toBe(first),
+);
 
 it.each([
   [[lesson('18:00', 60), lesson('20:30', 90, 3)], 20, 28],

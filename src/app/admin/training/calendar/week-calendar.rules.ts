@@ -1,7 +1,7 @@
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
-import { addDays } from '../../../core/tools/calendar.rules';
+import { addDays, weekdayOf } from '../../../core/tools/calendar.rules';
 import { cellMinutes, firstMinute, minutesOf, weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 
 export interface TrainingWeekEvent {
@@ -67,6 +67,21 @@ const takesPlaceOn = (date: string, group: TrainingGroup, coaches: readonly Trai
   date >= group.startDate &&
   (!group.endDate || date <= group.endDate) &&
   !coaches.find(({ id }) => id === group.coachId)?.unavailability.some((day) => day.date === date);
+
+/** The date of the first lesson from `today` on. A class may begin much later. */
+export function firstLessonOf(
+  groups: readonly TrainingGroup[],
+  coaches: readonly TrainingCoach[],
+  today: string,
+): string | undefined {
+  const dates = groups.flatMap((group) => {
+    const start = group.startDate > today ? group.startDate : today;
+    const days = Array.from({ length: 12 * 7 }, (_, index) => addDays(start, index));
+    const isTaughtOn = (date: string) => group.weeklySlots.some(({ weekday }) => weekday % 7 === weekdayOf(date));
+    return days.find((date) => isTaughtOn(date) && takesPlaceOn(date, group, coaches)) ?? [];
+  });
+  return dates.sort()[0];
+}
 
 const boxesOf = (group: TrainingGroup, date: string, index: number, coachColor: string): TrainingWeekEvent[] =>
   group.weeklySlots.flatMap(({ id, weekday, startTime }) => {

@@ -5,15 +5,26 @@ import { clock } from '../../../core/tools/clock';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { mondayOf } from '../coaches/unavailability.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
-import { buildWeekCalendarEvents } from './week-calendar.rules';
+import { buildWeekCalendarEvents, firstLessonOf } from './week-calendar.rules';
 
 export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
 /** The club's classes by week. */
 export function weekCalendarTopic(section: TrainingSectionTopic) {
-  const thisWeek = computed(() => mondayOf(clock.today()));
-  const groupCalendarWeekStart = linkedSignal(() => thisWeek());
-  const coachId = signal('');
+  /** The first lesson of new classes, or else today. */
+  const firstDay = computed(() => {
+    const created = section.groups().filter(({ id }) => section.createdBy() && id.includes(section.createdBy()));
+    return firstLessonOf(created, section.coaches(), clock.today()) ?? clock.today();
+  });
+  const groupCalendarWeekStart = linkedSignal({
+    source: computed(() => `${mondayOf(firstDay())} ${section.createdBy()}`),
+    computation: (weekAndRequest) => weekAndRequest.slice(0, 10),
+  });
+  // New classes show, also those of other coaches.
+  const coachId = linkedSignal<string, string>({
+    source: section.createdBy,
+    computation: (created, previous) => (created ? '' : (previous?.value ?? '')),
+  });
   const openOnly = signal(false);
 
   const formatDay = (date: string, options: Intl.DateTimeFormatOptions): string =>
@@ -26,6 +37,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
         date,
         weekday: index + 1,
         isToday: date === clock.today(),
+        isFirst: date === firstDay(),
         shortLabel: formatDay(date, { weekday: 'short' }).replace('.', ''),
         dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
         absences: section
@@ -55,6 +67,9 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
     ),
     changeGroupCalendarWeek: (delta: number): void =>
       groupCalendarWeekStart.update((monday) => addDays(monday, 7 * delta)),
-    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(thisWeek()),
+    goToCurrentGroupCalendarWeek(): void {
+      section.createdBy.set('');
+      groupCalendarWeekStart.set(mondayOf(clock.today()));
+    },
   };
 }

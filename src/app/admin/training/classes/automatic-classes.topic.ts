@@ -70,6 +70,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     if (previewCount() === 0) return submitError.set(section.texts().noFreePeriods);
     const isDone = await saving.run(async () => {
       const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
+      section.createdBy.set(requestId());
       section.succeed(section.texts().classesCreated(createdCount));
     }, section.texts().classesNotCreated);
     if (isDone) closeAutomaticGroupGenerator();

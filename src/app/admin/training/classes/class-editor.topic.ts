@@ -124,6 +124,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     const group = { ...form.value(), ...identity, clubId, endDate: form.value().endDate.trim() || undefined };
     if (!(await saving.run(() => training.saveGroup(group), explained))) return;
     closeGroupEditor();
+    if (!opened()) section.createdBy.set(requestId);
     section.succeed(section.texts().classSaved);
   }
 
