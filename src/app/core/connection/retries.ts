@@ -22,10 +22,14 @@ const retriedFor = {
   script: { download: always },
 } satisfies Record<string, Partial<Record<FailureKind, number>>>;
 
-/** The pause before each retry of work that is only retried a few times, also after other failures. */
+/** The pause before each retry of work that is only retried a few times. */
 export const pausesOf = {
-  /** The live query of a friendly match. */
+  /** The live query of a friendly match, after any failure. */
   friendlyMatch: [250, 750, 2 * seconds, 5 * seconds],
+  /** The first read after a sign-in. The database may not know the new token yet. */
+  profile: [200, 600],
+  /** A server function whose response was lost on a working connection. */
+  lostResponse: [0],
 };
 
 /** Clients that disturb each other must not try again at the same time. */
@@ -49,6 +53,23 @@ export async function retried<T>(work: keyof typeof retriedFor, attempt: () => P
       await (limit === always && kind !== 'changed' ? nextConnection() : pause(Math.random() * longestPause(kind)));
     }
   }
+}
+
+/** Runs `attempt`, and again after each pause. `prepare` is called before the pause, and throws if a retry is useless. */
+export async function retriedAfter<T>(
+  pauses: readonly number[],
+  attempt: () => Promise<T>,
+  prepare: (error: unknown) => unknown,
+): Promise<T> {
+  for (const length of pauses) {
+    try {
+      return await attempt();
+    } catch (error) {
+      await prepare(error);
+    }
+    await pause(length);
+  }
+  return attempt();
 }
 
 export const untilConnected = <T>(work: () => Promise<T>): Promise<T> => retried('needed', work);

@@ -10,6 +10,7 @@ import { CodedError } from './failure.rules';
 import { onceReadable, onceWritable } from './late-rows';
 import { usualPatience, withPatience } from './patience';
 import { reasonOf } from './refusal';
+import { pausesOf, retriedAfter } from './retries';
 
 let functions: Functions | undefined;
 
@@ -56,11 +57,12 @@ export async function callServerFunction<Name extends ServerFunctionName>(
     const call = localFunctions[name] ?? (await callableNamed(name));
     return call(withoutUndefined(payload)).catch((error) => Promise.reject(withServerMessage(error)));
   };
-  // A response can get lost on a working connection. The functions are idempotent, so one retry is safe.
-  const retryOnce = (error: unknown) =>
-    error instanceof NoResponseError && navigator.onLine ? ask() : Promise.reject(error);
   const asked = name + JSON.stringify(payload);
-  const answer = () => ask().catch(retryOnce);
+  // The functions are idempotent, so a retry is safe.
+  const answer = () =>
+    retriedAfter(pausesOf.lostResponse, ask, (error) => {
+      if (!(error instanceof NoResponseError && navigator.onLine)) throw error;
+    });
   try {
     const { data } = await withPatience(
       isRead(name) ? onceReadable(asked, answer) : onceWritable([asked], answer),

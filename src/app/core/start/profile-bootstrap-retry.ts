@@ -1,8 +1,8 @@
 import type { User } from 'firebase/auth';
 
 import { codeOf } from '../connection/failure.rules';
+import { pausesOf, retriedAfter } from '../connection/retries';
 import type { UserProfile } from '../data/people/user-profile.record';
-import { pause } from '../tools/time';
 
 const retryableCodes = ['permission-denied', 'unavailable', 'network-request-failed'];
 const retryableMessages = [
@@ -25,17 +25,15 @@ export async function runWithProfileBootstrapRetry(
   user: User,
   bootstrap: (user: User) => Promise<UserProfile>,
   refresh: (user: User) => Promise<User>,
-  delays: readonly number[] = [200, 600],
+  delays: readonly number[] = pausesOf.profile,
 ): Promise<UserProfile> {
   let current = user;
-  for (const delay of delays) {
-    try {
-      return await bootstrap(current);
-    } catch (error) {
+  return retriedAfter(
+    delays,
+    () => bootstrap(current),
+    async (error) => {
       if (!isRetryableProfileBootstrapError(error)) throw error;
-    }
-    current = await refresh(current);
-    await pause(delay);
-  }
-  return bootstrap(current);
+      current = await refresh(current);
+    },
+  );
 }
