@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 
-import { expect, test as base, type Page, type Request } from '@playwright/test';
+import { expect, test as base, type Locator, type Page, type Request } from '@playwright/test';
 import { initializeApp } from 'firebase/app';
 import {
   connectAuthEmulator,
@@ -178,6 +178,22 @@ export async function signIn(page: Page, email: string, secret = password): Prom
   await page.locator('input[type=email]').first().fill(email);
   await page.locator('input[type=password]').first().fill(secret);
   await page.locator('button[type=submit]').first().click();
+}
+
+/** Chooses an item of the menu that this button opens. */
+export async function chooseFrom(button: Locator, item: string): Promise<void> {
+  await button.click();
+  await button.page().getByRole('menuitem', { name: item }).click();
+}
+
+/** Presses the Tab key until this element has the focus. */
+export async function tabTo(page: Page, wanted: Locator): Promise<void> {
+  await expect(wanted).toBeVisible();
+  for (let presses = 0; presses < 60; presses++) {
+    if (await wanted.evaluate((element) => element.matches(':focus'))) return;
+    await page.keyboard.press('Tab');
+  }
+  throw new Error('The Tab key does not reach this element.');
 }
 
 /** Whether all animations have ended, apart from endless ones. During a fade, colours have the wrong contrast. */

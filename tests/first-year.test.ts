@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect as expectSoon, signIn, test, type Club } from './club';
+import { chooseFrom, expect as expectSoon, signIn, test, type Club } from './club';
 import { choose, submit, typeSets } from './match-page';
 
 test.use({ seed: 'limpo', actionTimeout: 45_000 });
@@ -217,7 +217,7 @@ test('takes a new club through its first season and into the second', async ({ c
     await ben.reload();
     await openSection(ben, 'Players & Divisions');
     await ben.getByRole('button', { name: /^Divisions/ }).click();
-    await ben.getByLabel('Move: Filipe Mota').selectOption('Move outside league');
+    await chooseFrom(ben.getByLabel('Move: Filipe Mota'), 'Move outside league');
     await dialog(ben).getByRole('combobox').selectOption('Zita Vale');
     await dialog(ben).getByRole('button', { name: 'Confirm exit' }).click();
     await expect(toast(ben)).toContainText('Zita Vale');

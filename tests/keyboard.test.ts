@@ -1,6 +1,6 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, expectAtRest, withAnimations, test, type Club } from './club';
+import { expect, expectAccessible, expectAtRest, tabTo, withAnimations, test, type Club } from './club';
 
 test.use({ contextOptions: withAnimations });
 
@@ -49,15 +49,6 @@ async function expectToFit(page: Page): Promise<void> {
   );
   expect(beyond).toEqual([]);
   await expectAccessible(page);
-}
-
-async function tabTo(page: Page, wanted: Locator): Promise<void> {
-  await expect(wanted).toBeVisible(patient);
-  for (let presses = 0; presses < 60; presses++) {
-    if (await wanted.evaluate((element) => element === document.activeElement)) return;
-    await page.keyboard.press('Tab');
-  }
-  throw new Error('The Tab key does not reach this element.');
 }
 
 for (const primary of ['#0b0b0d', '#fdfdfd']) {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, dateIn, expect, expectAccessible, test, type Club } from './club';
 import {
   channelOf,
   chatPath,
@@ -262,7 +262,7 @@ test('shows an admin’s decisions in the match chat, and lets a substitute be r
   await expect(agree).toBeHidden();
 
   await rita.getByRole('button', { name: 'Jogadores & Divisões' }).click();
-  await rita.getByLabel('Mover: Bruno Sá').selectOption('Mover para fora da liga');
+  await chooseFrom(rita.getByLabel('Mover: Bruno Sá'), 'Mover para fora da liga');
   await rita.locator('dialog.app-dialog:visible').getByRole('button', { name: 'Confirmar saída' }).click();
   const name = async (player: RegExp) => {
     await carla.getByRole('button', { name: 'Adicionar substituto' }).click();

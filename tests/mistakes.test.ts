@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect as expectSoon, signIn, test } from './club';
+import { chooseFrom, dateIn, expect as expectSoon, signIn, test } from './club';
 import {
   chatPath,
   chooseAndConfirm,
@@ -94,7 +94,7 @@ test('counts a match after a player was removed by mistake and two substitute re
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
 
   await openSection(rita, 'Jogadores & Divisões');
-  await rita.getByLabel('Mover: Duarte Luz').selectOption('Mover para fora da liga');
+  await chooseFrom(rita.getByLabel('Mover: Duarte Luz'), 'Mover para fora da liga');
   await press(dialog(rita), 'Confirmar saída');
   await press(duarte, 'Voltar às conversas');
   await press(rita, 'Volta: Duarte Luz');

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, expect, expectAccessible, test, type Club } from './club';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -120,7 +120,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
 
   await olga.getByRole('tab', { name: 'Roster' }).click();
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
-  await olga.getByLabel(`Mover: ${name}`).selectOption({ label: 'Divisão 2 · Cheia' });
+  await chooseFrom(olga.getByLabel(`Mover: ${name}`), 'Divisão 2 · Cheia');
   await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
   await expect(toast(olga)).toContainText(`${name} movido de Divisão 1 para Divisão 2.`);
   await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: active'] });
@@ -133,7 +133,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   await olga.reload();
   await openPlayers(olga);
   await olga.getByLabel('Pesquisar jogador').fill('ze gomes');
-  await olga.getByLabel(`Mover: ${name}`).selectOption('Mover para suplente');
+  await chooseFrom(olga.getByLabel(`Mover: ${name}`), 'Mover para suplente');
   await expect(dialog(olga)).toContainText('0 jogos com atividade · 2 jogos por disputar');
   await expectAccessible(olga);
   await dialog(olga).getByRole('button', { name: 'Confirmar saída' }).click();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, expect, expectAccessible, test, type Club } from './club';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -103,10 +103,7 @@ for (const [up, down, most, least] of [
       [most, 2],
     ] as const) {
       await expect(olga.locator('app-divisions-pane')).toContainText(`1 jogador de Divisão ${from} para Divisão ${to}`);
-      await card(from)
-        .locator('select')
-        .first()
-        .selectOption({ label: `Divisão ${to} · 1 vaga` });
+      await chooseFrom(card(from).getByRole('button', { name: 'Mover' }).first(), `Divisão ${to} · 1 vaga`);
       await expect(toast(olga)).toContainText(`para Divisão ${to}.`);
     }
     await expect(confirm).toBeEnabled();

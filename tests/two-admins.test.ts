@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { expect, test, type Club } from './club';
+import { chooseFrom, expect, test, type Club } from './club';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -63,7 +63,7 @@ async function moved(club: Club) {
 }
 
 async function leave(page: Page, name: string, to = 'Mover para suplente'): Promise<void> {
-  await page.getByLabel(`Mover: ${name}`).selectOption(to);
+  await chooseFrom(page.getByLabel(`Mover: ${name}`), to);
   await expect(dialog(page)).toContainText(`Retirar ${name} do plantel`);
 }
 const confirm = (page: Page) => dialog(page).getByRole('button', { name: 'Confirmar saída' }).click();
@@ -146,7 +146,7 @@ test('checks the stored rosters before confirming them, also on a slow connectio
   });
   await rita.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
   await alert(rita).getByRole('button', { name: 'Confirmar e continuar' }).click();
-  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 2 · Cheia' });
+  await chooseFrom(olga.getByLabel('Mover: Ana Reis'), 'Divisão 2 · Cheia');
   await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
   await expect(toast(olga)).toContainText('Ana Reis movido de Divisão 1 para Divisão 2.');
   await expect(toast(rita)).toContainText('1 vaga por preencher e 1 jogador acima do limite', patient);
@@ -156,7 +156,7 @@ test('checks the stored rosters before confirming them, also on a slow connectio
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
   // After a lost response, the app must not report the admin's own move as a change by another admin.
   await dropResponse(olga);
-  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga' });
+  await chooseFrom(olga.getByLabel('Mover: Ana Reis'), 'Divisão 1 · 1 vaga');
   await expect(toast(olga)).toContainText('ligação', patient);
   await olga.context().setOffline(false);
   // The live list shows that the move was stored.

@@ -13,6 +13,8 @@ export interface MenuItem {
   readonly accent?: boolean;
   /** Marks an action that can't be undone. */
   readonly danger?: boolean;
+  /** Shows a line above the item. */
+  readonly startsGroup?: boolean;
 }
 
 @Component({
@@ -28,6 +30,9 @@ export interface MenuItem {
     >
       <div role="menu" appMenuKeys [attr.aria-label]="label()">
         @for (item of items(); track item.id) {
+          @if (item.startsGroup) {
+            <hr />
+          }
           <button
             type="button"
             role="menuitem"
@@ -70,6 +75,13 @@ export interface MenuItem {
 
     button:focus-visible {
       outline-offset: -3px;
+    }
+
+    hr {
+      width: calc(100% - 2 * var(--space-4));
+      margin: var(--space-1) auto;
+      border: 0;
+      border-top: 1px solid var(--line);
     }
 
     .icon {

@@ -1,10 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { isDisabledPlace } from '../../../core/data/competition/taken-places.rules';
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { besideNickname } from '../../../core/names/alike-names.rules';
+import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
@@ -14,10 +15,16 @@ import { rosterTexts } from './roster.texts';
 
 const previewed = 4;
 
+interface MovedPlayer {
+  readonly member: DivisionMember;
+  readonly called: string;
+  readonly button: HTMLElement;
+}
+
 /** A division with its players, and a menu to move each of them. */
 @Component({
   selector: 'app-division-card',
-  imports: [PersonComponent, RefusalPipe],
+  imports: [MenuComponent, PersonComponent, RefusalPipe],
   templateUrl: './division-card.component.html',
   styleUrl: './division-card.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -35,11 +42,32 @@ export class DivisionCardComponent {
   protected readonly texts = computed(() => rosterTexts[this.host().language()]);
   protected readonly isExpanded = computed(() => this.lists().isDivisionRosterExpanded(this.card().id));
   protected readonly hasMore = computed(() => this.card().members.length > previewed);
-  protected readonly targets = computed(() =>
-    this.moves()
+  /** The player whose menu is open. */
+  protected readonly moving = signal<MovedPlayer | undefined>(undefined);
+  protected readonly destinations = computed((): readonly MenuItem[] => {
+    const member = this.moving()?.member;
+    if (!member) return [];
+    const moves = this.moves();
+    const divisions = moves
       .moveTargets()
-      .filter(({ id }) => id !== this.card().id),
-  );
+      .filter(({ id }) => id !== this.card().id)
+      .map(({ id, label }) => ({ id, label, run: () => moves.movePlayerToDivision(member, id) }));
+    const leaveFor = (exit: RosterExitDestination) => () => moves.moveDivisionPlayerToPlayerPoolStatus(member, exit);
+    return [
+      ...divisions,
+      {
+        id: 'substitute',
+        label: this.labels().getDivisionPlayerMoveToSubstituteOptionLabel,
+        startsGroup: divisions.length > 0,
+        run: leaveFor('substitute'),
+      },
+      {
+        id: 'inactive',
+        label: this.labels().getDivisionPlayerMoveOutsideLeagueOptionLabel,
+        run: leaveFor('inactive'),
+      },
+    ];
+  });
 
   protected readonly players = computed(() => {
     const { members } = this.card();
@@ -61,16 +89,8 @@ export class DivisionCardComponent {
     });
   });
 
-  /** Moves the player to the selected destination. Resets the select, so that it always shows "Mover". */
-  protected move(member: DivisionMember, choice: HTMLSelectElement): void {
-    const wanted = choice.value;
-    choice.value = '';
-    const exits: Readonly<Record<string, RosterExitDestination>> = {
-      __substitute: 'substitute',
-      __inactive: 'inactive',
-    };
-    const exit = exits[wanted];
-    if (exit) void this.moves().moveDivisionPlayerToPlayerPoolStatus(member, exit);
-    else if (wanted) void this.moves().movePlayerToDivision(member, wanted);
+  protected move(destination: MenuItem): void {
+    this.moving.set(undefined);
+    destination.run();
   }
 }
