@@ -7,6 +7,7 @@ import {
   DestroyRef,
   inject,
   input,
+  linkedSignal,
   output,
   untracked,
   viewChild,
@@ -14,6 +15,7 @@ import {
 } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
+import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { SlowLineComponent } from '../../../shared/slow-line.component';
@@ -33,6 +35,12 @@ const readAheadFrom = 160;
 
 /** Beyond this distance from the end, the floating button would cover messages. */
 const clearOfActions = 16;
+
+interface KnownRows {
+  readonly channelId: string;
+  /** Undefined until they are loaded. */
+  readonly rows: readonly MessageRow[] | undefined;
+}
 
 /** The scrollable list of messages of the open conversation. */
 @Component({
@@ -62,6 +70,22 @@ export class MessageViewportComponent {
     const { scene, selection } = this.chats();
     const channel = selection.activeChannel();
     return channel && isArchived(channel) ? scene.texts().noMessagesArchived : scene.texts().noMessages;
+  });
+
+  /** The messages of others that have arrived since the last change of the open conversation. */
+  protected readonly arrived = linkedSignal<KnownRows, readonly MessageRow[]>({
+    source: () => {
+      const { conversation } = this.chats();
+      const rows = conversation.isUnknown() ? undefined : conversation.displayedMessages();
+      return { channelId: conversation.channelId(), rows };
+    },
+    computation: ({ channelId, rows = [] }, previous) => {
+      const known = previous?.source.channelId === channelId ? previous.source.rows : undefined;
+      const last = known?.at(-1);
+      const place = rows.findIndex(({ id }) => id === last?.id);
+      if (!known || (last && place < 0)) return [];
+      return rows.slice(place + 1).filter(({ message }) => !this.chats().actions.isOwnMessage(message));
+    },
   });
 
   constructor() {
@@ -100,6 +124,13 @@ export class MessageViewportComponent {
     const { matchPublicationKind, divisionId, matchId } = message;
     if (!matchPublicationKind || !divisionId || !matchId) return undefined;
     return this.chats().match.getPublishedMatch(divisionId, matchId);
+  }
+
+  protected spokenTextOf({ message, face }: MessageRow): string {
+    const { scene, names } = this.chats();
+    const { senderName, senderUserId, text, attachment } = message;
+    if (face === 'system') return systemMessageView(scene.language(), message).text;
+    return `${names.nameOf(senderUserId, senderName)}: ${text || (attachment?.name ?? '')}`;
   }
 
   protected dividerOf({ message }: MessageRow): string {
