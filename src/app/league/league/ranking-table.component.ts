@@ -1,10 +1,10 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { trophy } from 'ionicons/icons';
+import { caretDown, caretUp, trophy } from 'ionicons/icons';
 
 import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
-import type { StandingViewRow } from './division-table.rules';
+import type { MovementTone, StandingViewRow } from './division-table.rules';
 
 /** A numeric column after the player. */
 export interface TableColumn {
@@ -12,6 +12,12 @@ export interface TableColumn {
   readonly label: string;
   readonly width: number;
   readonly valueOf: (row: StandingViewRow) => string | number;
+}
+
+interface Sign {
+  readonly tone: MovementTone;
+  readonly icon: string;
+  readonly text: string;
 }
 
 @Component({
@@ -41,9 +47,15 @@ export interface TableColumn {
           <tr [class]="row.movementTone + ' ' + row.pointDiffTone" [attr.aria-current]="row.isCurrentUser || null">
             <td class="rank">
               #{{ row.rank }}
-              @if (row.leads) {
-                <ion-icon class="trophy" [icon]="trophy" aria-hidden="true" />
-              }
+              <span class="signs">
+                @if (row.leads) {
+                  <ion-icon class="trophy" [icon]="trophy" aria-hidden="true" />
+                }
+                @if (signs()[row.movementTone]; as sign) {
+                  <ion-icon [icon]="sign.icon" aria-hidden="true" />
+                  <span class="visually-hidden">{{ sign.text }}</span>
+                }
+              </span>
             </td>
             <th scope="row" class="player">
               <span>
@@ -69,6 +81,13 @@ export interface TableColumn {
         }
       </tbody>
     </table>
+    @if (legend().length > 0) {
+      <p class="legend soft small" aria-hidden="true">
+        @for (sign of legend(); track sign.text) {
+          <span [class]="sign.tone"><ion-icon [icon]="sign.icon" /> {{ sign.text }}</span>
+        }
+      </p>
+    }
   `,
   styles: `
     :host {
@@ -158,19 +177,36 @@ export interface TableColumn {
       text-align: right;
     }
 
-    .trophy {
-      display: block;
-      margin: -2px auto 0;
-      color: var(--warn);
+    .signs {
+      display: flex;
+      justify-content: center;
+      margin-top: -2px;
       font-size: 12px;
     }
 
+    .trophy {
+      color: var(--warn);
+    }
+
+    .legend {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 0 var(--space-4);
+      padding: var(--space-2) var(--space-2) 0;
+    }
+
+    .legend ion-icon {
+      vertical-align: -1px;
+    }
+
+    .legend .promote ion-icon,
     .leader .rank,
     .promote .rank,
     .positive .difference {
       color: var(--good);
     }
 
+    .legend .relegate ion-icon,
     .relegate .rank,
     .negative .difference {
       color: var(--bad);
@@ -255,9 +291,22 @@ export class RankingTableComponent {
   readonly rankLabel = input.required<string>();
   readonly playerLabel = input.required<string>();
   readonly avatars = input(false);
+  /** What happens to these players at the end of the season. */
+  readonly movementTexts = input<Readonly<Record<'promote' | 'relegate', string>>>();
 
   protected readonly initialsOf = initialsOf;
   protected readonly trophy = trophy;
+  protected readonly signs = computed((): Partial<Record<MovementTone, Sign>> => {
+    const texts = this.movementTexts();
+    if (!texts) return {};
+    return {
+      promote: { tone: 'promote', icon: caretUp, text: texts.promote },
+      relegate: { tone: 'relegate', icon: caretDown, text: texts.relegate },
+    };
+  });
+  protected readonly legend = computed(() =>
+    Object.values(this.signs()).filter(({ tone }) => this.rows().some(({ movementTone }) => movementTone === tone)),
+  );
 
   protected nameParts(name: string): readonly string[] {
     const [first = '', ...others] = name.split(' ');

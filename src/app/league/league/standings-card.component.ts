@@ -59,6 +59,7 @@ import type { StandingsTopic } from './standings.topic';
           [rankLabel]="texts.rankColumnLabel"
           [playerLabel]="texts.playerColumnLabel"
           [avatars]="standings().tableSettings()?.showAvatars ?? false"
+          [movementTexts]="texts.movements"
         />
         @if (standings().canToggleStandings()) {
           <button
