@@ -41,7 +41,7 @@ test('saves a new name and picture, and updates the player’s places', async ({
   await layer(page).getByLabel('Alcunha').press('Enter');
 
   await expect(page.getByText('Perfil guardado com sucesso.')).toBeInViewport({ ratio: 1 });
-  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Ana Reis Prata (Nita)');
+  await expect(page.locator('.me').getByRole('heading')).toHaveText('Ana Reis Prata (Nita)');
   const saved = await club.document('users/ana');
   expect(saved).toMatchObject({ name: 'Ana Reis Prata', nickname: 'Nita' });
   expect(saved['avatarUrl']).toContain('profile-avatars%2Fana%2Favatar-');

@@ -17,6 +17,7 @@ import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { LastAnswersLineComponent } from './last-answers-line.component';
 import { keepSessionLive } from './live-session';
+import { FocusService } from '../shared/focus/focus.service';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
@@ -118,6 +119,7 @@ export class TabsPage {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly uiTexts = inject(LeagueUiTextService);
+  private readonly focus = inject(FocusService);
   private readonly currentUrl = signal(this.router.url || homePath);
 
   readonly player = playerTopic();
@@ -173,7 +175,9 @@ export class TabsPage {
     this.inbox.closeNotifications();
     try {
       // Don't navigate to the current page: Ionic would apply the reset to the next navigation.
-      if (this.router.url !== url) await this.navigation.navigateRoot(url, { animated: false });
+      if (this.router.url === url) return;
+      this.focus.goToHeading();
+      await this.navigation.navigateRoot(url, { animated: false });
     } finally {
       if (url === homePath) this.dispatchHomeReset();
     }

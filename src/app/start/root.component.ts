@@ -7,6 +7,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
 import { InviteDeepLinkService } from '../core/joining/invite-deep-link.service';
 import { LeagueBrandingService } from '../core/selection/league-branding.service';
+import { FocusService } from '../shared/focus/focus.service';
 import { tellOfLateRows } from '../shared/late-rows';
 import { NewReleaseService } from '../shared/new-release/new-release.service';
 import { isPlatformContext } from '../core/start/platform-context';
@@ -41,6 +42,7 @@ export class RootComponent {
     const router = inject(Router);
     // Applies the colours of the selected league on every page.
     inject(LeagueBrandingService);
+    inject(FocusService);
     inject(NewReleaseService).follow();
     tellOfLateRows();
     const isPlatform = isPlatformContext();

@@ -29,7 +29,7 @@ import type { BroadcastsTexts } from './broadcasts.texts';
         <span class="eyebrow">{{ texts().featured }}</span>
         <span class="small soft">{{ context() }}</span>
       </p>
-      <h1>{{ shown.title }}</h1>
+      <h2>{{ shown.title }}</h2>
       <button type="button" class="button wide" (click)="opened.emit()">
         {{ texts().viewBroadcast }} <span aria-hidden="true">›</span>
       </button>

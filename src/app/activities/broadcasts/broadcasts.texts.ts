@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
+  pageTitle: 'Transmissões',
   loading: 'A carregar transmissões…',
   unavailableTitle: 'Transmissões ainda não disponíveis',
   unavailableBody: 'O clube ainda não publicou vídeos ou não tem o canal ativo.',
@@ -33,6 +34,7 @@ const ptPT = {
 export type BroadcastsTexts = typeof ptPT;
 
 const enGB: BroadcastsTexts = {
+  pageTitle: 'Broadcasts',
   loading: 'Loading broadcasts…',
   unavailableTitle: 'Broadcasts are not available yet',
   unavailableBody: 'The club has not published any videos or enabled its channel yet.',
@@ -63,6 +65,7 @@ const enGB: BroadcastsTexts = {
 };
 
 const esES: BroadcastsTexts = {
+  pageTitle: 'Transmisiones',
   loading: 'Cargando transmisiones…',
   unavailableTitle: 'Las transmisiones aún no están disponibles',
   unavailableBody: 'El club todavía no ha publicado vídeos o no tiene el canal activo.',

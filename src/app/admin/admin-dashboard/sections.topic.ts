@@ -6,6 +6,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { safeSessionStorage } from '../../core/tools/storage';
 import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
+import { FocusService } from '../../shared/focus/focus.service';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { shownSections } from './navigation.rules';
 
@@ -45,6 +46,7 @@ function takeStoredSection(): AdminSectionKey | undefined {
 export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal, scrollToTop }: Surroundings) {
   const leagues = inject(LeagueContextService);
   const router = inject(Router);
+  const focus = inject(FocusService);
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
@@ -68,6 +70,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
 
   function showFromTop(): void {
     closeAdminMobileMenu();
+    focus.goToHeading();
     setTimeout(scrollToTop);
   }
 

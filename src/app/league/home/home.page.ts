@@ -19,6 +19,7 @@ import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
+import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -88,6 +89,7 @@ export class HomePage {
   protected readonly player = playerTopic();
 
   readonly homeText = computed(() => homeTexts[this.player.language()]);
+  protected readonly pageTitle = computed(() => leagueUiTexts[this.player.language()].homePageTitle);
   private readonly shown = signal(false);
   protected readonly hasBegun = firstScreenStands();
   protected readonly words = computed((): HomeWords => {

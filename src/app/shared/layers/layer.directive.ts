@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
+import { placeOf, returnTo, type Place } from '../focus/place';
 import { ignoreNextTapAt, ignoreSecondTap } from '../second-tap';
 
 /**
@@ -46,8 +47,8 @@ export class LayerDirective {
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
-  /** The element that had the focus, and those around it, from the inside out. */
-  private openers: readonly HTMLElement[] = [];
+  /** The element that had the focus. */
+  private opener?: Place;
   private following = 0;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
   private isPageLeft = false;
@@ -125,7 +126,9 @@ export class LayerDirective {
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.
-    this.openers = [...withParents(activeElement === body ? (beside ?? body) : activeElement)];
+    this.opener = placeOf(
+      activeElement instanceof HTMLElement && activeElement !== body ? activeElement : (beside ?? body),
+    );
     if (beside) this.place(beside);
     // The last element is on top. Outside its page, the dialog stays visible when Ionic hides the page.
     document.querySelector('ion-app')?.append(dialog);
@@ -150,9 +153,9 @@ export class LayerDirective {
   }
 
   private hide(): void {
-    const { openers, dialog } = this;
-    if (openers.length === 0) return;
-    this.openers = [];
+    const { opener, dialog } = this;
+    if (!opener) return;
+    this.opener = undefined;
     cancelAnimationFrame(this.following);
     dialog.close();
     // A second tap would hit a button of the page below.
@@ -160,28 +163,8 @@ export class LayerDirective {
     this.lastTap = undefined;
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);
-    if (isLost && !openers.some(takesFocus) && !this.isPageLeft) focusNearest(openers.slice(1));
+    if (isLost) returnTo(opener);
   }
-}
-
-function* withParents(element: Element | null): Generator<HTMLElement> {
-  for (let next = element; next; next = next.parentElement) if (next instanceof HTMLElement) yield next;
-}
-
-function takesFocus(place: HTMLElement): boolean {
-  place.focus({ preventScroll: true });
-  return document.activeElement === place && place !== document.body;
-}
-
-/** The opener may be gone, for instance with the row that the dialog was about. */
-function focusNearest(around: readonly HTMLElement[]): void {
-  const nearest = around.find(
-    (place) => place.matches('body *') && place.checkVisibility({ visibilityProperty: true }),
-  );
-  if (!nearest) return;
-  nearest.tabIndex = -1;
-  nearest.addEventListener('blur', () => nearest.removeAttribute('tabindex'), { once: true });
-  takesFocus(nearest);
 }
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

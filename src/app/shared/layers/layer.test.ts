@@ -55,7 +55,7 @@ describe('layer', () => {
     const closeWithout = async (change: (opener: HTMLElement, row: HTMLElement) => void) => {
       const row = document.createElement('li');
       at('opener').before(row);
-      row.append(at('opener'));
+      row.append('Ana ', at('opener'));
       await press('opener');
       change(at('opener'), row);
       page.menu.set(false);

@@ -13,6 +13,7 @@ import { mostSettingItems } from '../../../core/data/leagues/league-structure.re
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
+import { focusOn } from '../../../shared/focus/place';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
@@ -83,9 +84,14 @@ export class SetupWizardComponent {
   });
 
   constructor() {
+    let shown: SetupWizardStep | undefined;
     afterRenderEffect(() => {
-      this.wizard().currentStep();
-      this.top()?.nativeElement.closest('.app-dialog-sheet')?.scrollTo({ top: 0, behavior: 'smooth' });
+      const sheet = this.top()?.nativeElement.closest('.app-dialog-sheet');
+      const step = sheet ? this.wizard().currentStep() : undefined;
+      sheet?.scrollTo({ top: 0, behavior: 'smooth' });
+      const heading = sheet?.querySelector('h2');
+      if (heading && shown && shown !== step) focusOn(heading);
+      shown = step;
     });
   }
 }

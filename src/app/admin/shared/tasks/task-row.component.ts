@@ -1,5 +1,4 @@
 import {
-  afterRenderEffect,
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
@@ -27,9 +26,6 @@ const outcomeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     class: 'task-row',
     '[class.task-done]': 'appTaskRow().isDone',
     '[style.min-height.px]': 'appTaskRow().isDone ? openHeight : null',
-    '[attr.tabindex]': 'appTaskRow().isDone ? -1 : null',
-    '(focusin)': 'hasFocus = true',
-    '(focusout)': 'hasFocus = $event.relatedTarget === null',
   },
   template: `
     <ng-content />
@@ -85,8 +81,6 @@ export class TaskRowComponent {
   protected readonly outcomeTexts = outcomeTexts;
   /** Some lines of a row, such as the players' answers, disappear when the task is done. */
   protected openHeight = 0;
-  /** Stays true if the focused button gets disabled: then no other element gets the focus. */
-  protected hasFocus = false;
 
   constructor() {
     const { nativeElement: row } = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -95,8 +89,5 @@ export class TaskRowComponent {
     });
     size.observe(row);
     inject(DestroyRef).onDestroy(() => size.disconnect());
-    afterRenderEffect(() => {
-      if (this.appTaskRow().isDone && this.hasFocus) row.focus({ preventScroll: true });
-    });
   }
 }
