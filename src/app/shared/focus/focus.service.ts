@@ -45,6 +45,7 @@ export class FocusService {
   /** Moves the focus to the heading, once it is there. */
   goToHeading(): void {
     this.isHeadingWanted = this.isUsed;
+    scrollAllToTop();
   }
 
   private leavePage(): void {
@@ -62,8 +63,11 @@ export class FocusService {
     this.page = page;
     const place = this.left.get(page);
     this.left.delete(page);
-    if (place && !this.isHeadingWanted) returnTo(place);
-    else if (!page.contains(document.activeElement)) this.goToHeading();
+    scrollAllToTop();
+    if (place && !this.isHeadingWanted) {
+      returnTo(place);
+      document.activeElement?.scrollIntoView({ block: 'nearest' });
+    } else if (!page.contains(document.activeElement)) this.goToHeading();
     this.follow();
   }
 
@@ -83,5 +87,8 @@ export class FocusService {
     if (!isWaiting) returnTo(last);
   }
 }
+
+/** On a very low screen, all pages scroll together with the bars around them. */
+const scrollAllToTop = (): void => document.querySelector('ion-app')?.scrollTo(0, 0);
 
 const isUsable = (element: HTMLElement): boolean => isShown(element) && !element.matches(':disabled');
