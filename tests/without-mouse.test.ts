@@ -89,6 +89,27 @@ test('names each page, begins at its heading, and returns to where the user was'
   }
 });
 
+test('says in the table who goes up or down', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/league' });
+  const places = ana.getByRole('row').filter({ hasText: 'de divisão' });
+  await expect(places).toHaveText([/#4.*Desce de divisão.*Duarte Luz/]);
+  await press(ana, button(ana, 'Div 2'));
+  await expect(places).toHaveText([/#1.*Sobe de divisão.*Eva Couto/]);
+});
+
+test('leaves the screen of a small laptop to the page when it is zoomed to 400 %', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await ana.setViewportSize({ width: 320, height: 200 });
+  await press(ana, ana.getByRole('tab', { name: 'Chats' }));
+  await expect(heading(ana, 'Conversas')).toBeFocused();
+  await expect(button(ana, 'Abrir notificações')).toBeInViewport({ ratio: 1 });
+  await press(ana, button(ana, /Divisão 1/));
+  await expect.poll(async () => (await ana.getByRole('log').boundingBox())?.height).toBeGreaterThan(180);
+  await tabTo(ana, ana.getByRole('textbox', { name: 'Escreve mensagem' }));
+  await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeInViewport({ ratio: 1 });
+  await expect(button(ana, 'Abrir notificações')).not.toBeInViewport();
+});
+
 test('announces each step of the wizard for a new league', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await press(olga, button(olga, 'Configuração da Liga'));

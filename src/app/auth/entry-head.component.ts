@@ -7,7 +7,7 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
   selector: 'app-entry-head',
   imports: [BrandWordmarkComponent],
   template: `
-    <p class="brand" [attr.role]="heading() ? null : 'heading'" [attr.aria-level]="heading() ? null : 1">
+    <p class="brand">
       <img src="assets/brand/tovalo-login-logo.png" alt="Tovalo" width="44" height="44" />
       <app-brand-wordmark />
     </p>

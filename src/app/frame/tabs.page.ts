@@ -176,7 +176,7 @@ export class TabsPage {
     try {
       // Don't navigate to the current page: Ionic would apply the reset to the next navigation.
       if (this.router.url === url) return;
-      this.focus.goToHeading();
+      this.focus.startAgain();
       await this.navigation.navigateRoot(url, { animated: false });
     } finally {
       if (url === homePath) this.dispatchHomeReset();

@@ -6,6 +6,12 @@ const headings = 'h1, [role=heading][aria-level="1"]';
 /** On a phone, they would open the keyboard. */
 const textFields = 'input:not([type=checkbox], [type=radio]), textarea';
 
+interface LeftPage {
+  /** The element that had the focus. */
+  readonly place: Place | undefined;
+  readonly scrolled: number;
+}
+
 /**
  * Keeps the place of people who use a keyboard or a screen reader. When the focused element disappears, such as a
  * button that was pressed, the nearest row or card gets the focus. A new page begins at its heading, which is also the
@@ -17,7 +23,7 @@ export class FocusService {
   private last?: Place;
   /** The open page. Ionic keeps earlier ones, hidden. */
   private page?: HTMLElement;
-  private readonly left = new WeakMap<Element, Place>();
+  private left = new WeakMap<HTMLElement, LeftPage>();
   private isHeadingWanted = false;
   /** Until the first key or tap, the browser announces the page. */
   private isUsed = false;
@@ -42,18 +48,23 @@ export class FocusService {
     afterEveryRender({ read: () => this.follow() });
   }
 
-  /** Moves the focus to the heading, once it is there. */
+  /** Moves the focus to the heading of the open page, once it is there. */
   goToHeading(): void {
     this.isHeadingWanted = this.isUsed;
-    scrollAllToTop();
+    frame()?.scrollTo(0, 0);
+  }
+
+  /** The next page begins at its heading, also if the user returns to it. */
+  startAgain(): void {
+    this.left = new WeakMap();
   }
 
   private leavePage(): void {
+    const { page } = this;
     const element = document.activeElement as HTMLElement;
-    const page = element.closest('.ion-page');
-    if (!page) return;
-    if (element.matches(textFields)) this.left.delete(page);
-    else this.left.set(page, placeOf(element));
+    const isInPage = page?.contains(element) && !element.matches(textFields);
+    if (page)
+      this.left.set(page, { place: isInPage ? placeOf(element) : undefined, scrolled: frame()?.scrollTop ?? 0 });
   }
 
   private enterPage(entered: HTMLElement): void {
@@ -61,19 +72,16 @@ export class FocusService {
     const page = entered.querySelector<HTMLElement>('.ion-page:not(.ion-page-hidden)') ?? entered;
     if (page === this.page) return;
     this.page = page;
-    const place = this.left.get(page);
-    this.left.delete(page);
-    scrollAllToTop();
-    if (place && !this.isHeadingWanted) {
-      returnTo(place);
-      document.activeElement?.scrollIntoView({ block: 'nearest' });
-    } else if (!page.contains(document.activeElement)) this.goToHeading();
+    const { place, scrolled = 0 } = this.left.get(page) ?? {};
+    frame()?.scrollTo(0, scrolled);
+    if (place) returnTo(place);
+    else this.isHeadingWanted = this.isUsed && !page.contains(document.activeElement);
     this.follow();
   }
 
   private follow(): void {
     const heading = [...(this.page?.querySelectorAll<HTMLElement>(headings) ?? [])].find(isShown);
-    const title = [heading?.textContent.trim(), 'Tovalo'].filter(Boolean).join(' · ');
+    const title = heading ? `${heading.textContent.trim()} · Tovalo` : 'Tovalo';
     if (document.title !== title) document.title = title;
     if (heading && this.isHeadingWanted) {
       this.isHeadingWanted = false;
@@ -88,7 +96,7 @@ export class FocusService {
   }
 }
 
-/** On a very low screen, all pages scroll together with the bars around them. */
-const scrollAllToTop = (): void => document.querySelector('ion-app')?.scrollTo(0, 0);
+/** On a very low screen, it scrolls, with the page and the bars around it. */
+const frame = () => document.querySelector('ion-app');
 
 const isUsable = (element: HTMLElement): boolean => isShown(element) && !element.matches(':disabled');

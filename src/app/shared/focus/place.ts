@@ -5,7 +5,7 @@ export interface Place {
 }
 
 /** What a screen reader reads as one thing. Never a button: a second Enter would press it. */
-const things = 'li, tr, section, article, dialog, .card, .notice, .task-row, [data-row]';
+const things = 'li, tr, section, article, dialog, .notice, .task-row, [data-row], .card:not(button)';
 
 export function placeOf(element: HTMLElement): Place {
   const around: { parent: HTMLElement; index: number }[] = [];
