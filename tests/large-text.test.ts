@@ -272,11 +272,13 @@ test('shows a typed message in the chosen font size', async ({ visit }) => {
   await expect(page.getByRole('textbox', { name: 'Escreve mensagem' })).toHaveCSS('font-size', '32px');
 });
 
-test('shows in forced colours which options are chosen', async ({ visitAs }) => {
+test('shows in forced colours which page and which options are chosen', async ({ visitAs }) => {
   const page = await visitAs('ana');
   await page.emulateMedia({ forcedColors: 'active' });
+  const borderOf = (element: Locator) => element.evaluate((shown) => getComputedStyle(shown).borderWidth);
+  const tab = (name: string) => page.locator('ion-tab-button', { hasText: name });
+  expect(await borderOf(tab('Home'))).not.toBe(await borderOf(tab('Liga')));
   await page.getByRole('button', { name: 'Criar jogo' }).click();
-  const borderOf = (name: string) =>
-    page.getByRole('button', { name }).evaluate((button) => getComputedStyle(button).borderWidth);
-  expect(await borderOf('M1')).not.toBe(await borderOf('M2'));
+  const option = (name: string) => page.getByRole('button', { name });
+  expect(await borderOf(option('M1'))).not.toBe(await borderOf(option('M2')));
 });

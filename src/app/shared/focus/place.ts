@@ -26,10 +26,11 @@ const takesFocus = (element: HTMLElement): boolean => {
 
 /** Focuses an element that the Tab key doesn't reach, such as a heading or a row. */
 export function focusOn(element: HTMLElement): void {
-  if (takesFocus(element)) return;
+  if (takesFocus(element) || element.hasAttribute('tabindex')) return;
   element.tabIndex = -1;
-  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
-  takesFocus(element);
+  const restore = () => element.removeAttribute('tabindex');
+  if (takesFocus(element)) element.addEventListener('blur', restore, { once: true });
+  else restore();
 }
 
 /** Focuses the element. If it is gone, focuses what is now in its place, beside it or around it. */
