@@ -7,7 +7,12 @@ it.each([
   ['(www.clube.pt)', ['https://www.clube.pt']],
   ['https://pt.wikipedia.org/wiki/Padel_(desporto)', ['https://pt.wikipedia.org/wiki/Padel_(desporto)']],
   ['clube.pt/inscrições, até já!', ['https://clube.pt/inscrições']],
+  ['medium.com/@ana', ['https://medium.com/@ana']],
   ['ana@clube.pt', []],
+  ['ana.sousa@gmail.com, ana.sousa+padel@gmail.com ou ana.sousa.lima@gmail.com', []],
+  ['Bom jogo.Até amanhã', []],
+  ['jogo.Ate\u0301 jogo.pt2 jogo.pt_a jogo.pt-a jogo.ptж', []],
+  ['Está em clube.pt.Até já', ['https://clube.pt']],
   ['1.5 ou 1.2.3', []],
   ['javascript:alert(1)', []],
 ])('finds the links of "%s"', (text, links) => {

@@ -7,7 +7,12 @@ export interface ChatTextSegment {
 
 const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z]{2,}`;
 const rest = String.raw`[^\s<>{}\[\]"']`;
-const candidate = new RegExp(String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}(?:[/?#]${rest}*)?)`, 'gi');
+/** A longer word doesn't begin with a domain, as in "jogo.Até", and neither does an email address. */
+const domainEnd = String.raw`(?![\p{L}\p{M}\p{N}_-]|[^\s/?#]*@)`;
+const candidate = new RegExp(
+  String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}${domainEnd}(?:[/?#]${rest}*)?)`,
+  'giu',
+);
 const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
 
 /** Separates a link from the punctuation after it, such as a full stop or a closing bracket. */
