@@ -7,7 +7,7 @@ import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatNoticesTopic } from './chat-notices.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
-import { heldFor } from './held-for';
+import { heldFor } from '../../shared/held-for';
 
 const chatConsumerId = 'chat-page';
 const realtimeMessageConsumerId = 'chats-page-active-channel';

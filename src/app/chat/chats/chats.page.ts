@@ -11,7 +11,7 @@ import { chatsTopic } from './chats.topic';
 import { UnsentTextComponent } from './composer/unsent-text.component';
 import { ConversationComponent } from './conversation/conversation.component';
 import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
-import { heldFor } from './held-for';
+import { heldFor } from '../../shared/held-for';
 import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';

@@ -21,7 +21,7 @@ import type { MentionNotificationsTopic } from './messages/mention-notifications
 import type { ReadStatesTopic } from './read-states.topic';
 
 const defaultConsumer = 'chat-page';
-/** Id of the consumer that needs the first answer. It keeps the chat live until another one stops it. */
+/** Id of the consumer that only waits for the first answer. */
 const refresh = 'refresh';
 /** Limit for each query of match steps and mentions. */
 const notificationWindow = 60;
@@ -219,6 +219,7 @@ export function liveUpdatesTopic(
     if (!isLive(key)) start(refresh);
     const awaited = contexts.get(key)?.awaited;
     while (awaited?.size) await Promise.all(awaited);
+    if (release(key, refresh)) channels.endList(key);
     const reason = status.getChannelListError(key);
     if (reason) throw new Error(reason);
   }

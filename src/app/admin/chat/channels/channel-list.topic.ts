@@ -6,6 +6,7 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { heldFor } from '../../../shared/held-for';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   buildAdminChatChannelSections,
@@ -14,6 +15,8 @@ import {
   type ChannelFilter,
 } from './channel-sections.rules';
 import type { LeagueRostersTopic } from './league-rosters.topic';
+
+const chatConsumerId = 'admin-chat';
 
 /** The club's channels as the section lists them. Channels of finished matches load page by page. */
 export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
@@ -47,6 +50,19 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
       label: texts().filters[id],
       count: isWhole(id) && !loading() ? sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0) : undefined,
     })),
+  );
+
+  // A channel that an admin creates here can then be used at once, in all leagues.
+  heldFor(
+    () =>
+      leagues()
+        .map(({ id }) => id)
+        .join(' '),
+    (ids) => {
+      const leagueIds = ids.split(' ');
+      leagueIds.forEach((id) => chat.startRealtimeChatForLeague(id, chatConsumerId));
+      return () => leagueIds.forEach((id) => chat.stopRealtimeChatForLeague(id, chatConsumerId));
+    },
   );
 
   /** Loads the current channels and part of the archive. Then creates or updates the general and division channels. */

@@ -73,17 +73,19 @@ const isFirestorePermissionDenied = (error: unknown): boolean => judgeFailure(er
 export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>;
 
 /**
- * Creates, changes and deletes channels. `ensure…` returns a channel as it should be, with the settings of the stored one,
- * and `persist…` stores it.
+ * Creates, changes and deletes channels. `ensure…` returns a channel as it should be, with the settings of the stored one.
+ * It works in memory only, and `persist…` stores the result.
  */
 export function channelPreparationTopic(channels: ChatChannelsTopic) {
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
 
-  /** Merges the request into the stored channel, or returns a new one. */
+  /** Merges the request into the loaded channel, or returns a new one. */
   function wantedChannel(request: ChatChannel): ChatChannel {
-    const stored = channels.getChannelById(request.id);
-    return stored ? mergeChannelRequest(stored, request) : newChannel(request);
+    const held = channels.getChannelById(request.id);
+    const wanted = held ? mergeChannelRequest(held, request) : newChannel(request);
+    channels.addDraft(wanted);
+    return wanted;
   }
 
   function ensureLeagueChannel(leagueId: string, title = 'Geral', request: GlobalChannelRequest = {}): ChatChannel {
@@ -191,7 +193,7 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
 
   /** Loads the stored channels first, so that a request doesn't overwrite their settings. */
   async function loadStoredChannels(wanted: readonly ChatChannel[]): Promise<void> {
-    const unknown = wanted.map(({ id }) => id).filter((id) => !channels.getChannelById(id));
+    const unknown = wanted.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
     if (unknown.length === 0) return;
     try {
       channels.keep(await readByIds(unknown));
@@ -213,7 +215,9 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
   }
 
   async function persistChannel(wanted: ChatChannel): Promise<void> {
-    const stored = channels.getChannelById(wanted.id);
+    // If it can't be stored, pages must not offer to open it.
+    channels.removeDraft(wanted.id);
+    const stored = channels.getStoredChannel(wanted.id);
     if (stored && hasSameChannelMetadata(stored, mergeChannelRequest(stored, wanted))) return;
     // Write only the differences: other users may have changed the rest since, or have just created the channel.
     if (!stored && (await create(wanted))) return;
@@ -259,7 +263,7 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
   /** Writes only the fields that differ from the last read version, to keep the changes of other users. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
-    const stored = channels.getChannelById(channel.id);
+    const stored = channels.getStoredChannel(channel.id);
     if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
     await (await data()).upsertChatChannel(updated);
   }
@@ -286,9 +290,7 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
   }
 
   async function archiveMatchChannel(leagueId: string, matchId: string, archivedByUserId?: string): Promise<void> {
-    const channel = channels
-      .allChannels()
-      .find((held) => held.type === 'match' && held.leagueId === leagueId && held.matchId === matchId);
+    const channel = channels.getStoredChannel(getMatchChannelId(leagueId, matchId));
     if (!channel || channel.status === 'archived') return;
     await updateChatChannel({ ...channel, status: 'archived', archivedAt: nowText(), archivedByUserId });
   }

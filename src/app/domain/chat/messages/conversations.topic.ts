@@ -62,8 +62,8 @@ export function conversationsTopic(
 
   const getMessagesForChannelId = derivedByKey((channelId): readonly ChatMessage[] => {
     const conversation = getConversation(channelId);
-    const first = conversation[0]?.sequence ?? Infinity;
-    const last = loaded.get(channelId)?.messages.at(-1)?.sequence ?? 0;
+    const stored = loaded.get(channelId)?.messages ?? none;
+    const [first, last] = [stored[0]?.sequence ?? Infinity, stored.at(-1)?.sequence ?? 0];
     const others = steps.in(channelId).filter(({ sequence = 0 }) => sequence < first || sequence > last);
     return others.length > 0 ? [...others, ...conversation].sort(compareChatMessages) : conversation;
   }, sameItems);
