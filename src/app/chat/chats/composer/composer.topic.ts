@@ -28,13 +28,13 @@ import { rejoined, type Draft } from './draft.rules';
 import { draftsTopic, forgetPreview } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
 
-/** A message that is being sent. The next one can be written, but not sent yet. */
+/** A message that is being sent, but not from the outbox: it has a file, or the device is full. */
 interface Sending {
   readonly step: 'uploading' | 'sending';
   readonly sent: Draft;
 }
 
-/** After this time, the next message can be sent, even if the previous one is not stored yet. */
+/** After this time, the next text can be sent, even if the previous one is not stored yet. */
 const patienceMs = 4000;
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
@@ -55,13 +55,14 @@ export function composerTopic(
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
   const sending = signal<ReadonlyMap<string, Sending>>(new Map());
-  const activeSending = computed(() => {
-    const running = sending().get(activeChannelId());
-    if (!running || running.sent.attachment) return running;
-    // The conversation shows a stored text before the call that sends it returns. Enter must work from then on.
-    return chat.getMessagesForChannelId(activeChannelId()).some(isBeingSent) ? running : undefined;
-  });
-  const composerBusy = computed(() => activeSending() !== undefined);
+  const activeSending = computed(() => sending().get(activeChannelId()));
+  /** The id of the last text, for a moment. The next one can be written, but not sent until this one is stored. */
+  const lastText = signal('');
+  const composerBusy = computed(
+    () =>
+      activeSending() !== undefined ||
+      chat.getConversation(activeChannelId()).some((message) => message.id === lastText() && isBeingSent(message)),
+  );
   const mentions = mentionPickerTopic(scene, selection, layers, drafts);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
@@ -109,7 +110,7 @@ export function composerTopic(
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
   }
 
-  async function post(channel: ChatChannel, sent: Draft, onKept: () => void): Promise<void> {
+  async function post(channel: ChatChannel, sent: Draft, onKept: (messageId: string) => void): Promise<void> {
     const leagueId = scene.leagueId() || channel.leagueId;
     const chosen = sent.attachment;
     const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
@@ -147,24 +148,26 @@ export function composerTopic(
     layers.close();
     notices.clear();
     setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
-    /** Set once the device has stored the text. */
-    let isLate: ReturnType<typeof setTimeout> | undefined;
-    const onKept = (): void => {
+    let isInOutbox = false;
+    const onKept = (messageId: string): void => {
       drafts.release(channel.id, sent);
-      // A slow text is sent in the background, so the user can send the next one.
-      if (!sent.attachment) isLate = setTimeout(release, navigator.onLine ? patienceMs : 0);
+      if (sent.attachment) return;
+      isInOutbox = true;
+      release();
+      lastText.set(messageId);
+      const forget = () => lastText.update((last) => (last === messageId ? '' : last));
+      setTimeout(forget, navigator.onLine ? patienceMs : 0);
     };
     try {
       await post(channel, sent, onKept);
       drafts.release(channel.id, sent);
       forgetPreview(sent);
     } catch (error) {
-      // The device keeps a refused text until `takeBack`.
-      if (isLate || scene.userId() !== sentBy) return;
+      // The outbox keeps a refused text until `takeBack`.
+      if (isInOutbox || scene.userId() !== sentBy) return;
       drafts.restore(channel.id, sent);
       showFailure(channel, sent, error);
     } finally {
-      clearTimeout(isLate);
       release();
     }
   }
@@ -228,8 +231,8 @@ export function composerTopic(
     quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
     sendShortcutHint: computed(() => {
       const texts = scene.texts();
-      const step = activeSending()?.step;
-      return step === 'uploading' ? texts.uploading : step === 'sending' ? texts.sending : texts.sendHint;
+      if (activeSending()?.step === 'uploading') return texts.uploading;
+      return composerBusy() ? texts.sending : texts.sendHint;
     }),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),

@@ -42,7 +42,7 @@ interface ChatSendOptions {
   readonly matchId?: string;
   readonly matchPublicationKind?: 'upcoming' | 'result';
   /** Called once the device has stored the message. A full device can't. */
-  readonly onKept?: () => void;
+  readonly onKept?: (messageId: string) => void;
 }
 
 export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserId'> {
@@ -150,7 +150,7 @@ export function messageSendingTopic(
     return { mentionAll: true };
   }
 
-  async function postMessage(channel: ChatChannel, message: ChatMessage, onKept?: () => void): Promise<void> {
+  async function postMessage(channel: ChatChannel, message: ChatMessage, onKept?: ChatSendOptions['onKept']) {
     let isRetry = false;
     const send = () => {
       const stored = storeMessage(message, channel, isRetry);
@@ -159,7 +159,7 @@ export function messageSendingTopic(
     };
     try {
       const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel }) : undefined;
-      if (entry) onKept?.();
+      if (entry) onKept?.(message.id);
       // The caller still has the file of a refused message, which the device can't store.
       if (entry) await unsent.deliver(entry, send, () => !!message.attachment);
       else await conversations.showWhile(message, () => untilConnected(send));
