@@ -334,7 +334,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
         },
         ...{ kind: 'system', systemKind: 'announcement', sentAt: now, createdAt: now },
       });
-      expect(await data.tellOnce({ channel: aChannel(), message })).toBeDefined();
+      expect(await data.tellOnce({ channel: aChannel(), message })).toBe(true);
     },
   ],
   createChatChannel: [

@@ -200,8 +200,8 @@ export class MatchService {
         // Compare with `found`, which has the same added player ids: players may not store these ids.
         return differences(found, change(found, now));
       };
-      const { match, sent } = await changeMatch(matchId, changed, news);
-      if (sent) news?.sent?.();
+      const { match, isTold } = await changeMatch(matchId, changed, news);
+      if (isTold) news?.sent?.();
       return match;
     } catch (error) {
       // The match became final before this change: now only admins may change it.

@@ -2,7 +2,7 @@ import { nowText } from '../../tools/time';
 import { channelPath } from '../chat/chat-channel.writes';
 import type { ChatChannel } from '../chat/chat-channel.record';
 import type { ChatMessage } from '../chat/chat-message.record';
-import { messagePath, putMessage, readStateOfSender, type SentChatMessage } from '../chat/chat-message.writes';
+import { messagePath, putMessage, readStateOfSender } from '../chat/chat-message.writes';
 import { toNonNegativeInteger } from '../chat/chat-payloads';
 import { fieldDeletion, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
@@ -35,7 +35,8 @@ export interface NewsToStore {
 
 interface ChangedMatch {
   readonly match: Match;
-  readonly sent?: SentChatMessage;
+  /** Whether the message was stored with the match. */
+  readonly isTold?: boolean;
 }
 
 export const matchChangeWrites = (store: DocumentStore) => ({
@@ -49,12 +50,13 @@ export const matchChangeWrites = (store: DocumentStore) => ({
     }
   },
 
-  /** Sends the message. Returns undefined if it is stored already, or if the channel is archived or missing. */
-  tellOnce: (news: ChannelNews): Promise<SentChatMessage | undefined> =>
+  /** Sends the message. Returns false if it is stored already, or if the channel is archived or missing. */
+  tellOnce: (news: ChannelNews): Promise<boolean> =>
     store.transaction(async (transaction) => {
       const channel = await transaction.read(channelPath(news.channel.id));
       const write = await prepareNews(transaction, news, channel, true);
-      return write?.();
+      write?.();
+      return write !== undefined;
     }),
 });
 
@@ -83,7 +85,8 @@ async function changeInTransaction(
       const fields = withOthersAsStored(changedMatchFields(match, changes), found.fields, stored, match);
       transaction.apply(merge(matchPath(matchId), fields));
     }
-    return { match, sent: write?.() };
+    write?.();
+    return { match, isTold: write !== undefined };
   });
 }
 
@@ -144,7 +147,7 @@ async function prepareNews(
   { channel, message, isFirst, archivedByUserId }: ChannelNews,
   stored: StoredDocument | undefined,
   mayBeStored: boolean,
-): Promise<(() => SentChatMessage) | undefined> {
+): Promise<(() => void) | undefined> {
   if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
   if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
   const [earlier, readState] = await Promise.all([
@@ -156,8 +159,5 @@ async function prepareNews(
   const closing = archivedByUserId
     ? { status: 'archived', archivedAt: now, archivedByUserId, updatedAt: now }
     : undefined;
-  return () => {
-    const sent = putMessage(transaction, message, channel, stored.fields, readState, closing);
-    return closing ? { ...sent, channel: { ...sent.channel, ...closing, status: 'archived' } } : sent;
-  };
+  return () => void putMessage(transaction, message, channel, stored.fields, readState, closing);
 }
