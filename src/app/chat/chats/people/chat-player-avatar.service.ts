@@ -82,9 +82,9 @@ export class ChatPlayerAvatarService {
     return this.known().get(userId)?.name ?? place?.displayName ?? '';
   }
 
-  /** One read loads all people of the club. */
-  preloadUserAvatars(userIds: readonly string[]): void {
-    this.people.ensurePeople(untracked(this.clubId), userIds.filter(Boolean))?.catch((error: unknown) => {
+  /** Loads all people of the club at once. */
+  preloadUserAvatars(_userIds: readonly string[]): void {
+    this.people.ensurePeople(untracked(this.clubId))?.catch((error: unknown) => {
       console.error('Failed to preload chat player avatars:', error);
     });
   }

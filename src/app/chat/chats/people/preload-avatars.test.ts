@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
-import { mapClubPeople } from '../../../core/data/clubs/club-person.record';
+import { mapClubPeople, type ClubPeople } from '../../../core/data/clubs/club-person.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { ChatMentionService } from './chat-mention.service';
@@ -13,16 +13,19 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 import { preloadAvatars } from './preload-avatars';
 
-it('reads the people of a club with the first conversation and for new members, but not for mentions', async () => {
-  const faces: Record<string, object> = { eva: { name: 'Eva Couto', avatarUrl: 'https://clube.test/eva.png' } };
-  const read = vi
-    .spyOn(TestBed.inject(FirebaseReadService), 'getClubPeople')
-    .mockImplementation(async () => mapClubPeople(faces));
+it('follows the people of a club from the first conversation on, so that new members can be mentioned', async () => {
+  const eva = { name: 'Eva Couto', avatarUrl: 'https://clube.test/eva.png' };
+  let answer: (people: ClubPeople) => void = () => undefined;
+  const follow = vi.spyOn(TestBed.inject(FirebaseReadService), 'followClubPeople').mockReturnValue((found) => {
+    answer = found;
+    found(mapClubPeople({ eva }));
+    return () => undefined;
+  });
   const club = { id: 'clube', name: 'Clube', slug: 'clube', active: true, createdAt: '' };
   vi.spyOn(TestBed.inject(ClubContextService), 'selectedClub').mockReturnValue({ ...club, currentUserRole: 'member' });
   const isConversationVisible = signal(false);
   const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'left' })]);
-  const channel = aChatChannel({ type: 'global', allowedUserIds: ['eva'] });
+  const channel = aChatChannel({ type: 'global', allowedUserIds: ['eva', 'nuno'] });
   TestBed.runInInjectionContext(() =>
     preloadAvatars(
       { isConversationVisible },
@@ -32,7 +35,7 @@ it('reads the people of a club with the first conversation and for new members, 
     ),
   );
   TestBed.tick();
-  expect(read).not.toHaveBeenCalled();
+  expect(follow).not.toHaveBeenCalled();
 
   isConversationVisible.set(true);
   TestBed.tick();
@@ -40,18 +43,14 @@ it('reads the people of a club with the first conversation and for new members, 
   await expect.poll(() => avatars.getAvatarUrl({ userId: 'eva' })).toBe('https://clube.test/eva.png');
   expect(avatars.getName('eva')).toBe('Eva Couto');
   const mentions = TestBed.inject(ChatMentionService);
-  await mentions.ensureCandidatesForChannel(channel, 'liga', 'clube');
-  expect(mentions.getCandidatesForChannel(channel, 'liga', 'clube').map(({ userId }) => userId)).toEqual(['eva']);
-  expect(read).toHaveBeenCalledOnce();
-
-  faces['nuno'] = { name: 'Nuno' };
-  visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'nuno' })]);
-  TestBed.tick();
-  await expect.poll(() => avatars.getName('nuno')).toBe('Nuno');
-  // People who have left the club are requested only once.
-  visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'left' })]);
-  TestBed.tick();
-  expect(read).toHaveBeenCalledTimes(2);
+  const mentioned = async () => {
+    await mentions.ensureCandidatesForChannel(channel, 'liga', 'clube');
+    return mentions.getCandidatesForChannel(channel, 'liga', 'clube').map(({ userId }) => userId);
+  };
+  expect(await mentioned()).toEqual(['eva']);
+  answer(mapClubPeople({ eva, nuno: { name: 'Nuno' } }));
+  expect(await mentioned()).toEqual(['eva', 'nuno']);
+  expect(follow).toHaveBeenCalledOnce();
 });
 
 it('does not show the image of another person with the same name', () => {
