@@ -6,6 +6,7 @@ import { removeLater, type ChannelsLeft } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
+import { preferenceOfLastSeason } from './former-channels';
 import { readersOfMatch } from './match-players';
 import { channelPathOf } from './match-requests';
 import { Rosters } from './roster';
@@ -140,12 +141,24 @@ function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: reado
     const path = `chatChannelMemberships/${channelId}__${userId}`;
     const known = earlier.get(path);
     if (!known) draft.noteMissing(path);
-    const preferences = known ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
-    const preference = known ?? preferences.find(({ id }) => id === channelId);
+    const preference = known ?? preferenceFor(draft, channelId, userId);
     keep(draft, path, { ...row, ...levelIn(preference?.fields) });
     earlier.delete(path);
   }
   for (const path of earlier.keys()) draft.remove(path);
+}
+
+function preferenceFor(draft: Draft, channelId: string, userId: string): StoredDocument | undefined {
+  const preferences = draft.list(`users/${userId}/chatChannelPreferences`);
+  const own = preferences.find(({ id }) => id === channelId);
+  const former = own ? undefined : preferenceOfLastSeason(draft, { channelId, userId }, preferences);
+  // Also store it, because the app shows the level from here.
+  if (former) {
+    const path = `users/${userId}/chatChannelPreferences/${channelId}`;
+    draft.noteMissing(path);
+    draft.set(path, { ...former.fields, channelId });
+  }
+  return own ?? former;
 }
 
 const levelIn = (fields: Fields | undefined): Fields =>

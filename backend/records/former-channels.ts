@@ -1,9 +1,41 @@
-import { getSeasonIdFromDivisionId, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
-import type { DocumentChange, Draft } from '../documents/documents';
-import { text, type Fields } from '../documents/values';
+import {
+  buildDivisionId,
+  buildSeasonId,
+  divisionNumberOf,
+  getSeasonIdFromDivisionId,
+  seasonNumberOf,
+} from '../../src/app/core/names/competition-id.rules';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { isSame, text, type Fields } from '../documents/values';
 import { kindOf } from './changes';
 
 const seasonOf = ({ divisionId }: Fields): number => seasonNumberOf(getSeasonIdFromDivisionId(text(divisionId)));
+
+/** What admins can set for a division's channel, apart from its name. */
+const settings = ['writeMode', 'friendlyMatchesEnabled', 'matchPublicationsEnabled', 'avatarTemplateKey', 'avatarUrl'];
+
+/** The id of the same division's channel in the last season. Undefined for other channels. */
+function lastSeasonsChannel(channelId: string): string | undefined {
+  const [leagueId = '', divisionId = ''] = channelId.split('__division__');
+  const season = seasonNumberOf(getSeasonIdFromDivisionId(divisionId));
+  const number = divisionNumberOf(divisionId);
+  if (season < 2 || number === undefined) return undefined;
+  return `${leagueId}__division__${buildDivisionId(buildSeasonId(leagueId, season - 1), number)}`;
+}
+
+/** When a new season gets its division channels, they take over the settings of the last ones, which are archived. */
+export function keepFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changes) {
+    const created = !before && kindOf(path) === 'chats' ? after : undefined;
+    const lastId = created && lastSeasonsChannel(created.id);
+    const [last, now] = lastId ? [draft.get(`chats/${lastId}`), draft.get(path)] : [];
+    if (!created || !last || !now) continue;
+    const isUnchanged = (name: string) => isSame(now.fields[name], created.fields[name]);
+    const set = settings.filter((name) => last.fields[name] !== undefined && isUnchanged(name));
+    draft.update(path, Object.fromEntries(set.map((name) => [name, last.fields[name]])));
+  }
+  archiveFormerChannels(draft, changes);
+}
 
 /** Archives the division channels of earlier seasons when a new season gets its own. */
 export function archiveFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
@@ -19,4 +51,20 @@ export function archiveFormerChannels(draft: Draft, changes: readonly DocumentCh
       if (seasonOf(fields) < season) draft.update(path, { status: 'archived', archivedAt: draft.now.toISOString() });
     }
   }
+}
+
+/**
+ * The notification level that a person had set in the last season, for the first row in a new division channel. Players
+ * may be in another division now. Admins could read all channels, so they keep the level of each.
+ */
+export function preferenceOfLastSeason(
+  draft: Draft,
+  { channelId, userId }: { readonly channelId: string; readonly userId: string },
+  preferences: readonly StoredDocument[],
+): StoredDocument | undefined {
+  const last = lastSeasonsChannel(channelId);
+  const former = last ? preferences.filter(({ id }) => id.startsWith(last.replace(/\d+$/, ''))) : [];
+  if (former.length === 0) return undefined;
+  const wasInThisOne = draft.get(`chatChannelMemberships/${last}__${userId}`) !== undefined;
+  return former.find(({ id }) => id === last) ?? (wasInThisOne ? undefined : former[0]);
 }

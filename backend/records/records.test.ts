@@ -402,6 +402,35 @@ describe('the people of a channel', () => {
     expect(readersOf('grupo')).toEqual([...expected, 'olga', 'rita'].sort());
   });
 
+  it('take over what people had set for the division in the last season, also after a promotion', () => {
+    const [first, second] = [division, division.replace(/1$/, '2')].map((id) => id.replace('season-1', 'season-2'));
+    const channelOf = (id = '') => `liga-de-verao__division__${id}`;
+    for (const [userId, id] of [
+      ['ana', first],
+      ['bruno', second],
+    ] as const) {
+      merge(`divisionMembers/${id}-${userId}`, { divisionId: id, userId, leagueStatus: 'active' });
+      merge(`users/${userId}/chatChannelPreferences/${divisionChannel}`, { channelId: divisionChannel, level: 'all' });
+    }
+    merge(`users/olga/chatChannelPreferences/${divisionChannel}`, { channelId: divisionChannel, level: 'muted' });
+    merge(`chats/${divisionChannel}`, { friendlyMatchesEnabled: true, writeMode: 'admins' });
+    for (const id of [first, second]) {
+      const of = { leagueId: 'liga-de-verao', type: 'division', status: 'active', accessMode: 'divisions' };
+      const unset = { friendlyMatchesEnabled: false, writeMode: 'members' };
+      merge(`chats/${channelOf(id)}`, { ...of, ...unset, divisionId: id, allowedDivisionIds: [id] });
+    }
+    expect(read(`chats/${channelOf(first)}`)).toMatchObject({ friendlyMatchesEnabled: true, writeMode: 'admins' });
+    expect(read(`chats/${channelOf(second)}`)).toMatchObject({ friendlyMatchesEnabled: false, writeMode: 'members' });
+    const levelOf = (id: string | undefined, userId: string) => [
+      read(`chatChannelMemberships/${channelOf(id)}__${userId}`)?.['level'],
+      read(`users/${userId}/chatChannelPreferences/${channelOf(id)}`)?.['level'],
+    ];
+    expect(levelOf(first, 'ana')).toEqual(['all', 'all']);
+    expect(levelOf(second, 'bruno')).toEqual(['all', 'all']);
+    expect(levelOf(first, 'olga')).toEqual(['muted', 'muted']);
+    expect(levelOf(second, 'olga')).toEqual([undefined, undefined]);
+  });
+
   it('can only read the division channels of an earlier season', () => {
     const next = division.replace('season-1', 'season-2');
     merge(`divisionMembers/${next}-ana`, { divisionId: next, userId: 'ana', leagueStatus: 'active' });

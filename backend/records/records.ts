@@ -6,7 +6,7 @@ import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-peo
 import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
-import { archiveFormerChannels } from './former-channels';
+import { keepFormerChannels } from './former-channels';
 import { keepFriendlyMatches } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
@@ -95,7 +95,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     // Depends on the rows that club access and league memberships have just written.
     () => keepRights(draft, withDerived(draft, corrected)),
     // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
-    () => archiveFormerChannels(draft, corrected),
+    () => keepFormerChannels(draft, corrected),
     () => keepChannelAccess(draft, withDerived(draft, corrected), hasAccount),
     // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
     // theirs.
