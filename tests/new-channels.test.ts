@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, expect, test } from './club';
+import { dateIn, expect, expectAccessible, test } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -9,6 +9,8 @@ const tab = (page: Page, name: string) => page.locator(`ion-tab-button[tab=${nam
 /** Opens the conversation and writes in it. A spinner shows that a message is not stored yet. */
 async function write(page: Page, channel: string, text: string): Promise<void> {
   await tab(page, 'chats').click();
+  const back = page.getByRole('button', { name: 'Voltar às conversas' });
+  if (await back.isVisible()) await back.click();
   await page.locator('app-channel-list').getByRole('button', { name: channel }).click(patient);
   await page.getByRole('textbox', { name: 'Escreve mensagem' }).fill(text, patient);
   await page.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
@@ -55,3 +57,76 @@ for (const [title, areRowsLate] of [
     await expect(olga.getByRole('button', { name: 'Apagar jogo' })).toBeVisible(patient);
   });
 }
+
+test.describe('in a new club', () => {
+  test.use({ seed: 'vazio' });
+
+  test('lets the owner write in the channels of the first league as soon as they exist', async ({ club, visitAs }) => {
+    await club.delayRows();
+    const olga = await visitAs('olga', { path: '/app/admin' });
+    await olga.getByRole('button', { name: 'Criar Liga' }).first().click(patient);
+    const wizard = olga.locator('dialog.app-dialog:visible');
+    const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
+    await goOn();
+    await wizard.getByLabel('Nome da liga').fill('Liga da Foz');
+    await goOn();
+    for (const [label, value] of [
+      ['Número de divisões', '1'],
+      ['Jogadores por divisão', '4'],
+      ['Jornadas por época', '3'],
+    ] as const) {
+      await wizard.getByLabel(label, { exact: true }).fill(value);
+    }
+    await goOn();
+    await goOn();
+    const players = ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'].map((name) => `${name};;;;1`);
+    await wizard
+      .getByRole('textbox', { name: 'Importar jogadores' })
+      .fill(['Nome; Nickname; Email; Estado; Divisão', ...players].join('\r\n'));
+    await goOn();
+    await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+    await expect(olga.locator('app-league-row')).toContainText('2 de 4 passos concluídos', patient);
+    await write(olga, 'Geral', 'Bem-vindos!');
+
+    await tab(olga, 'admin').click();
+    await openSection(olga, /^Jogadores & Divisões/);
+    await olga.getByRole('button', { name: /^Divisões/ }).click();
+    await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click(patient);
+    await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
+    await wizard.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click(patient);
+    await expect(olga.locator('app-action-toast')).toContainText('canais das divisões criados', patient);
+    await write(olga, 'Divisão 1', 'Bons jogos!');
+  });
+});
+
+test('keeps the chat of a division readable after a new season has its own', async ({ club, visitAs }) => {
+  const old = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  const ofNextSeason = (value: unknown) =>
+    JSON.parse(JSON.stringify(value).replaceAll('liga-de-verao-season-1', 'liga-de-verao-season-2')) as typeof place;
+  const place = (await club.collection('divisionMembers')).find(({ data }) => data['userId'] === 'ana')!;
+  const ana = await visitAs('ana');
+  const next = ofNextSeason(place);
+  await club.write(`divisionMembers/${next.id}`, next.data);
+  const { lastMessageText: _, ...channel } = await club.document(`chats/${old}`);
+  const made = ofNextSeason({ id: old, data: { ...channel, messageCount: 0, counterEpoch: 'new' } });
+  await club.write(`chats/${made.id}`, made.data);
+  const text = String((await club.collection('messages')).find(({ data }) => data['channelId'] === old)?.data['text']);
+
+  await tab(ana, 'chats').click();
+  const list = ana.locator('app-channel-list');
+  await expect(list.getByRole('button', { name: 'Divisão 1' })).toHaveCount(1, patient);
+  await list.getByRole('button', { name: 'Divisão 1' }).click();
+  await expect(ana.getByRole('log')).not.toContainText(text);
+  await ana.getByRole('button', { name: 'Informação da conversa' }).click();
+  await expectAccessible(ana);
+  await ana.getByRole('button', { name: 'Divisão 1', exact: true }).click();
+  await expect(ana.getByRole('log')).toContainText(text, patient);
+  await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeHidden();
+
+  const linked = await visitAs('ana', { path: `/app/chats?channelId=${old}` });
+  await expect(linked.getByRole('log')).toContainText(text, patient);
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  await openSection(olga, /^Chat & Canais/);
+  await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
+  await expect(olga.getByRole('button', { name: /^Divisão 1/ })).toBeVisible(patient);
+});

@@ -1,8 +1,8 @@
 import {
   buildDivisionId,
-  buildSeasonId,
   divisionNumberOf,
   getSeasonIdFromDivisionId,
+  seasonBefore,
   seasonNumberOf,
 } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
@@ -17,10 +17,11 @@ const settings = ['writeMode', 'friendlyMatchesEnabled', 'matchPublicationsEnabl
 /** The id of the same division's channel in the last season. Undefined for other channels. */
 function lastSeasonsChannel(channelId: string): string | undefined {
   const [leagueId = '', divisionId = ''] = channelId.split('__division__');
-  const season = seasonNumberOf(getSeasonIdFromDivisionId(divisionId));
+  const lastSeason = seasonBefore(getSeasonIdFromDivisionId(divisionId));
   const number = divisionNumberOf(divisionId);
-  if (season < 2 || number === undefined) return undefined;
-  return `${leagueId}__division__${buildDivisionId(buildSeasonId(leagueId, season - 1), number)}`;
+  return lastSeason && number !== undefined
+    ? `${leagueId}__division__${buildDivisionId(lastSeason, number)}`
+    : undefined;
 }
 
 /** When a new season gets its division channels, they take over the settings of the last ones, which are archived. */
@@ -30,9 +31,12 @@ export function keepFormerChannels(draft: Draft, changes: readonly DocumentChang
     const lastId = created && lastSeasonsChannel(created.id);
     const [last, now] = lastId ? [draft.get(`chats/${lastId}`), draft.get(path)] : [];
     if (!created || !last || !now) continue;
-    const isUnchanged = (name: string) => isSame(now.fields[name], created.fields[name]);
-    const set = settings.filter((name) => last.fields[name] !== undefined && isUnchanged(name));
-    draft.update(path, Object.fromEntries(set.map((name) => [name, last.fields[name]])));
+    const unchanged = settings.filter((name) => isSame(now.fields[name], created.fields[name]));
+    const taken = unchanged.flatMap((name) => {
+      const value = last.fields[name];
+      return value === undefined ? [] : [[name, value] as const];
+    });
+    draft.update(path, Object.fromEntries(taken));
   }
   archiveFormerChannels(draft, changes);
 }

@@ -403,8 +403,9 @@ describe('the people of a channel', () => {
   });
 
   it('take over what people had set for the division in the last season, also after a promotion', () => {
-    const [first, second] = [division, division.replace(/1$/, '2')].map((id) => id.replace('season-1', 'season-2'));
-    const channelOf = (id = '') => `liga-de-verao__division__${id}`;
+    const first = division.replace('season-1', 'season-2');
+    const second = first.replace(/1$/, '2');
+    const channelOf = (id: string) => `liga-de-verao__division__${id}`;
     for (const [userId, id] of [
       ['ana', first],
       ['bruno', second],
@@ -421,7 +422,7 @@ describe('the people of a channel', () => {
     }
     expect(read(`chats/${channelOf(first)}`)).toMatchObject({ friendlyMatchesEnabled: true, writeMode: 'admins' });
     expect(read(`chats/${channelOf(second)}`)).toMatchObject({ friendlyMatchesEnabled: false, writeMode: 'members' });
-    const levelOf = (id: string | undefined, userId: string) => [
+    const levelOf = (id: string, userId: string) => [
       read(`chatChannelMemberships/${channelOf(id)}__${userId}`)?.['level'],
       read(`users/${userId}/chatChannelPreferences/${channelOf(id)}`)?.['level'],
     ];

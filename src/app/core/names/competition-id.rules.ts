@@ -21,6 +21,12 @@ export const seasonNumberOf = (seasonId: string): number => numberAt(seasonId, s
 export const divisionNumberOf = (divisionId: string): number | undefined => numberAt(divisionId, division);
 export const roundNumberOf = (roundId: string): number => numberAt(roundId, round) ?? 0;
 
+/** The season before this one. Undefined for the first one. */
+export const seasonBefore = (seasonId: string): string | undefined =>
+  seasonNumberOf(seasonId) > 1
+    ? buildSeasonId(getLeagueIdFromSeasonId(seasonId), seasonNumberOf(seasonId) - 1)
+    : undefined;
+
 interface Parents {
   readonly seasonId: string;
   readonly leagueId: string;

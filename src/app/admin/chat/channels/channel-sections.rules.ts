@@ -69,11 +69,12 @@ export function buildAdminChatChannelSections(
     channels.filter((channel) => !isShownAsShared(channel)),
     ({ leagueId }) => leagueId,
   );
+  const isArchive = channels.every(({ status }) => status === 'archived');
   const sections = leagues.map(({ id, name }) => ({
     id: `league:${id}`,
     label: name,
     body: texts.sections.leagueBody(name),
-    items: withoutOldDivisions(own.get(id) ?? [], divisionsOf(id))
+    items: (isArchive ? (own.get(id) ?? []) : withoutOldDivisions(own.get(id) ?? [], divisionsOf(id)))
       .sort(byTypeAndTitle)
       .map(row),
   }));
@@ -129,7 +130,7 @@ const rankOfType: Record<ChatChannelType, number> = { global: 0, division: 1, cu
 const byTypeAndTitle = (a: ChatChannel, b: ChatChannel): number =>
   rankOfType[a.type] - rankOfType[b.type] || naturalOrder(a.title, b.title);
 
-/** Division channels of earlier seasons still exist. Keeps one for each division of the active season. */
+/** The archive has the division channels of earlier seasons. Keeps one for each division of the active season. */
 function withoutOldDivisions(channels: readonly ChatChannel[], divisions: readonly { readonly id: string }[]) {
   const known = new Set(divisions.map(({ id }) => id));
   const kept = new Map<string, ChatChannel>();

@@ -76,6 +76,17 @@ import {
             </dd>
           </dl>
         </section>
+        @let former = chats().info.lastSeasonsChannels();
+        @if (former.length > 0) {
+          <section>
+            <h3>{{ texts.lastSeason }}</h3>
+            @for (one of former; track one.id) {
+              <button type="button" class="button quiet" (click)="chats().selectChannel(one)">
+                {{ chats().scene.titleOf(one) }}
+              </button>
+            }
+          </section>
+        }
         <section>
           <h3>
             {{ channel.participantsTitle }}

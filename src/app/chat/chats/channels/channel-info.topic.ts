@@ -1,9 +1,16 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
-import { divisionNumberOf } from '../../../core/names/competition-id.rules';
+import {
+  buildDivisionId,
+  divisionNumberOf,
+  getSeasonIdFromDivisionId,
+  seasonBefore,
+} from '../../../core/names/competition-id.rules';
 import { buildInitials } from '../../../core/names/initials';
 import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { getDivisionChannelId } from '../../../domain/chat/channels/channel.rules';
+import { ChatService } from '../../../domain/chat/chat.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -12,7 +19,11 @@ import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { getChannelInfoParticipants } from './channel-labels.rules';
 import type { ChannelSelectionTopic } from './channel-selection.topic';
 
+/** More than a league has. One query finds those that the user can read. */
+const mostDivisions = 30;
+
 export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
+  const chat = inject(ChatService);
   const matches = inject(MatchService);
   const people = inject(MatchPeopleService);
   const divisions = inject(DivisionService);
@@ -39,9 +50,29 @@ export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelect
     }));
   });
 
+  /** The ids of the last season's division channels. The user may have been in another division. */
+  const lastSeasonIds = computed((): readonly string[] => {
+    const { type, leagueId = '', divisionId = '' } = selection.activeChannel() ?? {};
+    const season = type === 'division' ? seasonBefore(getSeasonIdFromDivisionId(divisionId)) : undefined;
+    return season
+      ? Array.from({ length: mostDivisions }, (_, index) =>
+          getDivisionChannelId(leagueId, buildDivisionId(season, index + 1)),
+        )
+      : [];
+  });
+
   return {
     channelInfoPanelOpen: channelInfoPanelOpen.asReadonly(),
-    openChannelInfoPanel: (): void => channelInfoPanelOpen.set(true),
+    openChannelInfoPanel(): void {
+      channelInfoPanelOpen.set(true);
+      // Without a connection, the panel only lacks them.
+      void chat.ensureChannels(lastSeasonIds()).catch(() => undefined);
+    },
+    lastSeasonsChannels: computed(() =>
+      lastSeasonIds()
+        .filter((channelId) => chat.getChannelMembership(channelId)?.canRead)
+        .flatMap((channelId) => chat.getChannelById(channelId) ?? []),
+    ),
     closeChannelInfoPanel: (): void => channelInfoPanelOpen.set(false),
     participants: computed(() =>
       participants().map((person) => ({ ...person, initials: buildInitials(withoutSubstituteMark(person.name)) })),

@@ -88,8 +88,9 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     if (!held || !isArchived(held)) return undefined;
     return visibleIn({ includeArchived: true }).find(({ id }) => id === channelId);
   }
+  /** Chats of finished matches and seasons stay readable. An admin archives a custom channel to close it. */
   const findHistory = (channelId: string): ChatChannel | undefined =>
-    chat.getChannelById(channelId)?.type === 'match' ? findArchived(channelId) : undefined;
+    chat.getChannelById(channelId)?.type === 'custom' ? undefined : findArchived(channelId);
   const archivedHistoryChannel = computed(() => findHistory(archivedHistoryChannelId() || selectedChannelId()));
 
   /** The selected channel, if the user can read it. It may have been archived while it was open. */
