@@ -159,6 +159,7 @@ test('keeps an unsent message for its author only, and shows its text if the cha
   await write(page, 'Só da Ana');
   await page.locator('#tab-button-profile').click();
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
   await page.unroute(commits);
   await signIn(page, 'bruno@clube.test');

@@ -193,6 +193,8 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
 
   /** Loads the stored channels first, so that a request doesn't overwrite their settings. */
   async function loadStoredChannels(wanted: readonly ChatChannel[]): Promise<void> {
+    // If they can't be stored, pages must not offer to open them.
+    for (const { id } of wanted) channels.removeDraft(id);
     const unknown = wanted.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
     if (unknown.length === 0) return;
     try {
@@ -215,7 +217,6 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
   }
 
   async function persistChannel(wanted: ChatChannel): Promise<void> {
-    // If it can't be stored, pages must not offer to open it.
     channels.removeDraft(wanted.id);
     const stored = channels.getStoredChannel(wanted.id);
     if (stored && hasSameChannelMetadata(stored, mergeChannelRequest(stored, wanted))) return;
