@@ -56,6 +56,16 @@ test('rejects an invite code for another email address before creating an accoun
   await page.waitForURL('**/auth/verify-email**');
 });
 
+test('asks for a new link after an expired one: to confirm an address, or to set a password', async ({ visit }) => {
+  const page = await visit(blankPath);
+  const expired = { status: 400, json: { error: { code: 400, message: 'EXPIRED_OOB_CODE' } } };
+  await page.route('**/accounts:resetPassword*', (route) => route.fulfill(expired));
+  await page.goto('/auth/action?mode=verifyEmail&oobCode=x');
+  await expect(page.getByText('Esta ligação expirou. Entra com a tua conta para pedires uma nova.')).toBeVisible();
+  await page.goto('/auth/action?mode=resetPassword&oobCode=x');
+  await expect(page.getByText('Pede um novo email de recuperação de password.')).toBeVisible();
+});
+
 test('resets a forgotten password by a link that works only once', async ({ club, visit }) => {
   const page = await visit('/auth/login');
   await page.getByLabel('Email').fill('ana@clube.test');
