@@ -1,6 +1,6 @@
 // Starts the vendor's emulators for accounts, documents and functions.
 import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process';
-import { copyFileSync, cpSync, mkdirSync, writeFileSync } from 'node:fs';
+import { copyFileSync, cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -82,12 +82,15 @@ export async function startEmulators(
   cpSync(join(root, 'dist/functions'), join(folder, 'functions'), { recursive: true });
   const [websocketPort, ...free] = await freePorts(names.length + 1, ownPort);
   const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
+  const { functions, emulators } = JSON.parse(readFileSync(join(root, 'firebase.json'), 'utf8')) as {
+    functions: object;
+    emulators: object;
+  };
   const config = {
     firestore: { rules: 'firestore.rules' },
-    functions: { source: 'functions', runtime: 'nodejs24' },
+    functions: { ...functions, source: 'functions' },
     emulators: {
-      singleProjectMode: true,
-      ui: { enabled: false },
+      ...emulators,
       ...Object.fromEntries(names.map((name) => [name, { host: '127.0.0.1', port: ports[name] }])),
       firestore: { host: '127.0.0.1', port: ports.firestore, websocketPort },
     },
