@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-import { ignoreNextTapAt } from './second-tap';
+import { ignoreNextTapAt } from '../core/tools/second-tap';
 
 /**
  * For a list whose rows leave when one of their buttons is tapped. The next row moves up, so its button ignores a second

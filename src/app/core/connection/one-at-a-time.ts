@@ -1,5 +1,6 @@
 import { computed, signal, untracked } from '@angular/core';
 
+import { ignoreRepeatedTap } from '../tools/second-tap';
 import { failureText } from './failure-text';
 
 /** Shows an error, or removes the last one. A signal does, too. */
@@ -30,12 +31,14 @@ export function oneAtATime(error: ErrorPlace, subject?: () => unknown) {
     async run(action: () => Promise<unknown>, explanation: Explanation, id = 'action'): Promise<boolean> {
       if (untracked(running)) return false;
       const before = subject && untracked(subject);
+      const allowRepeatedTap = ignoreRepeatedTap();
       running.set(id);
       error.set(null);
       try {
         await action();
         return true;
       } catch (failure) {
+        allowRepeatedTap();
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
         if (!subject || untracked(subject) === before) error.set(text);
         return false;

@@ -11,8 +11,8 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
+import { ignoreNextTapAt, ignoreSecondTap } from '../../core/tools/second-tap';
 import { placeOf, returnTo, type Place } from '../focus/place';
-import { ignoreNextTapAt, ignoreSecondTap } from '../second-tap';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.

@@ -9,15 +9,24 @@ const remember = (tap: MouseEvent) => {
     if (lastTap === tap) lastTap = undefined;
   }, secondTapTakes);
 };
-document.addEventListener('click', remember, { capture: true });
+// Plain tests have no document.
+globalThis.document?.addEventListener('click', remember, { capture: true });
 
 /** After a tap has opened something, a second tap at this place would hit it, if `canHit`. */
 export function ignoreSecondTap(canHit: (target: Element) => boolean): void {
   if (lastTap) ignoreNextTapAt(lastTap, canHit);
 }
 
+/** A second tap on the same button would repeat the action, or undo it. Returns a function that allows it again. */
+export function ignoreRepeatedTap(): () => void {
+  const button = lastTap && (lastTap.target as Element).closest('button');
+  return lastTap && button
+    ? ignoreNextTapAt(lastTap, (target) => target.closest('button') === button)
+    : () => undefined;
+}
+
 /** After a tap has removed what was there, a second tap at this place would hit what is now there, if `canHit`. */
-export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (target: Element) => boolean): void {
+export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (target: Element) => boolean): () => void {
   const ignore = (tap: MouseEvent) => {
     // A click by the keyboard has `detail` 0.
     if (tap.detail === 0) return;
@@ -30,4 +39,5 @@ export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (targe
   const stop = () => document.removeEventListener('click', ignore, { capture: true });
   document.addEventListener('click', ignore, { capture: true });
   setTimeout(stop, secondTapTakes);
+  return stop;
 }
