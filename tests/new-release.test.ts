@@ -224,3 +224,51 @@ for (const [entry, section, enter, isLost] of [
     expect(host.starts).toBe(1);
   });
 }
+
+test('leads back to unsaved settings after a release, and opens the same section after the restart', async ({
+  host,
+  visitAs,
+}) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const open = (section: RegExp) => page.getByRole('button', { name: section }).first().click();
+  const question = page.getByRole('alertdialog', { name: 'Há uma versão nova da Tovalo' });
+  const prepared = page.waitForResponse(/question\.component/);
+  await open(/^Estrutura & Regras/);
+  await page.getByLabel('Tie-break').click();
+  await prepared;
+  host.release();
+  await open(/^Transmissões/);
+  await expect(question).toContainText('Por guardar: Estrutura & Regras');
+  await question.getByRole('button', { name: 'Guardar primeiro' }).click();
+  await expect(page.getByLabel('Tie-break')).toBeVisible();
+  expect(host.starts).toBe(0);
+  await page.getByRole('button', { name: 'Descartar' }).first().click();
+  await open(/^Transmissões/);
+  await expect(page.getByLabel('URL, @handle')).toBeVisible();
+  expect(host.starts).toBe(1);
+});
+
+test('does not restart for a new release while an admin has chosen players', async ({ club, host, visitAs }) => {
+  const zita = { displayName: 'Zita', email: 'zita@clube.test', accountStatus: 'local' };
+  await club.write('clubPlayers/zita', { clubId: 'clube-marlume', ...zita });
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await page
+    .getByRole('button', { name: /^Jogadores/ })
+    .first()
+    .click();
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+  const choice = page.getByLabel('Selecionar Zita para convite');
+  await choice.click();
+  host.release();
+  const comeBack = async (minutes: number) => {
+    await page.clock.setFixedTime(Date.now() + minutes * 60_000);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  };
+  await comeBack(2);
+  await page.waitForTimeout(2000);
+  await expect(choice).toBeChecked();
+  await choice.click();
+  await comeBack(4);
+  await expect.poll(() => host.starts).toBe(1);
+  await expect(page.getByRole('tab', { name: 'Contas & Convites' })).toBeVisible();
+});

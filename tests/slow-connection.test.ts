@@ -152,9 +152,12 @@ test('shows "slow connection" in a conversation, some seconds after the tap', as
   await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
 });
 
-test('keeps the dashboard open if a section can’t be loaded, and retries on request', async ({ visitAs }) => {
+test('opens a section on a second try, and keeps the unsaved edits of another', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
-  await expect(olga.locator('app-admin-overview-section app-health-card.selected')).toBeVisible();
+  await olga.getByRole('button', { name: /^Estrutura & Regras/ }).click();
+  const tieBreak = olga.getByLabel('Tie-break');
+  const before = await tieBreak.isChecked();
+  await tieBreak.click();
   await olga.route('**/*', (route) => route.abort('internetdisconnected'));
   await olga.getByRole('button', { name: /^Roles/ }).click();
   const again = olga.getByRole('alert').getByRole('button', { name: 'Tentar outra vez' });
@@ -163,6 +166,8 @@ test('keeps the dashboard open if a section can’t be loaded, and retries on re
   await olga.unrouteAll();
   await again.click();
   await expect(olga.locator('app-admins-tab')).toContainText('Olga Dias');
+  await olga.getByRole('button', { name: /^Estrutura & Regras/ }).click();
+  await expect(tieBreak).toBeChecked({ checked: !before });
 });
 
 test('opens the dashboard from the cache when offline, and completes it once online', async ({ visitAs }) => {

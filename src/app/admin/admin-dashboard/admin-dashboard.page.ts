@@ -52,6 +52,7 @@ import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
+import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
 import { UnfinishedLeagueComponent } from './unfinished-league.component';
@@ -87,6 +88,7 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
 })
 export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly menuIcon = menuOutline;
+  protected readonly isCodeLoaded = isCodeLoaded;
   /** Query parameter: the section to open, "training" or "players". */
   readonly section = input<string>();
   readonly requestId = input<string>();

@@ -1,7 +1,7 @@
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 
-type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
+export type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
 
 /** The sections of the dashboard, in the order of the menu. */
 export const shownSections = [

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { lastAnswers } from '../../core/data/last-answers';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { showsLastVisit } from '../../core/start/last-visit';
@@ -16,7 +17,10 @@ import { AdminStructureSectionComponent } from '../structure/admin-structure-sec
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
+import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { KeptEditsService } from '../shared/kept-edits';
+import type { ShownSection } from './navigation.rules';
+import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
 
 /** The open section. Its code is loaded when it first opens. */
@@ -41,13 +45,22 @@ import { SectionLoadingComponent } from './section-loading.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SectionHostComponent {
-  readonly section = input.required<string>();
+  readonly section = input.required<ShownSection>();
   readonly title = input.required<string>();
   readonly context = input.required<AdminDashboardContext>();
   readonly calendarInitializationRequested = input(false);
   readonly waitingWanted = input<WaitingWanted>();
 
-  protected readonly edits = inject(KeptEditsService);
+  private readonly edits = inject(KeptEditsService);
+  private readonly language = inject(AppLanguageService).language;
+  /** The titles of the sections with unsaved edits. */
+  protected readonly unsaved = computed(() => {
+    const titles: Readonly<Partial<Record<string, string>>> = adminDashboardTexts[this.language()].sectionTitles;
+    return this.edits
+      .sections()
+      .map((section) => titles[section])
+      .join(', ');
+  });
   protected readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly access = inject(GlobalAdminAccessService);
   /** True after the app's first paint. All sections except the overview wait for it, as they read from the backend. */
@@ -56,8 +69,11 @@ export class SectionHostComponent {
   private readonly areRightsKnown = computed(
     () => !showsLastVisit() || this.access.role() === 'super_admin' || this.access.areSettingsKnown(),
   );
+  protected readonly mayOpen = computed(
+    () => this.section() === 'overview' || (this.mayAsk() && this.areRightsKnown()),
+  );
   protected readonly shown = computed(() =>
-    this.section() === 'overview' || (this.mayAsk() && this.areRightsKnown()) ? this.section() : 'later',
+    this.mayOpen() && isCodeLoaded(this.section()) ? this.section() : 'loading',
   );
 
   readonly sectionRequested = output<string>();
@@ -66,5 +82,10 @@ export class SectionHostComponent {
 
   constructor() {
     void lastAnswers.whenPainted().then(() => this.mayAsk.set(true));
+  }
+
+  protected openUnsavedSection(): void {
+    const [section] = this.edits.sections();
+    if (section) this.sectionRequested.emit(section);
   }
 }

@@ -1,21 +1,22 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, output, untracked } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { SlowLineComponent } from '../../shared/slow-line.component';
 import { frameTexts } from './frame.texts';
-import { storeSection } from './sections.topic';
+import type { ShownSection } from './navigation.rules';
+import { loadCode } from './section-code';
 
-/** Placeholder while the code of a section is loading. Offers a retry if that fails. */
+/** Loads the code of a section, and takes its place until then. Offers a retry if that fails. */
 @Component({
   selector: 'app-section-loading',
   imports: [SlowLineComponent],
   template: `
-    @if (failed()) {
+    @if (hasFailed()) {
       <section class="card state" role="alert">
         <h2 class="card-title">{{ texts().loadFailedTitle }}</h2>
         <p>{{ texts().loadFailedBody }}</p>
-        <button type="button" class="button" (click)="release.tryAgain()">{{ texts().tryAgain }}</button>
+        <button type="button" class="button" (click)="load(section()!, true)">{{ texts().tryAgain }}</button>
       </section>
     } @else {
       <section class="card">
@@ -35,24 +36,34 @@ import { storeSection } from './sections.topic';
       height: 72px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SectionLoadingComponent {
   readonly title = input('');
-  /** The section whose code failed to load. */
-  readonly failed = input<string>();
+  /** Undefined while the section may not open yet. */
+  readonly section = input<ShownSection>();
+  /** The section needs a reload of the app, but the user wants to save other edits first. */
+  readonly editsWanted = output();
 
   private readonly languages = inject(AppLanguageService);
+  private readonly release = inject(NewReleaseService);
   protected readonly texts = computed(() => this.languages.resolve(frameTexts));
-
-  protected readonly release = inject(NewReleaseService);
+  protected readonly hasFailed = linkedSignal({ source: this.section, computation: () => false });
 
   constructor() {
     effect(() => {
-      const section = this.failed();
-      if (!section) return;
-      storeSection(section);
-      void this.release.comeBackAt();
+      const section = this.section();
+      if (section) untracked(() => void this.load(section));
     });
+  }
+
+  protected async load(section: ShownSection, isRetry = false): Promise<void> {
+    try {
+      await loadCode(section);
+    } catch {
+      if (this.section() !== section) return;
+      this.hasFailed.set(true);
+      if (await this.release.comeBackAt()) this.editsWanted.emit();
+      else if (isRetry) await this.release.restart();
+    }
   }
 }

@@ -1,14 +1,15 @@
-import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { safeSessionStorage } from '../../core/tools/storage';
-import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
+import { fallbackSections } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import { FocusService } from '../../shared/focus/focus.service';
+import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
-import { shownSections } from './navigation.rules';
+import { shownSections, type ShownSection } from './navigation.rules';
 
 /** The page's query parameters. With them, links in notifications and emails open a section or a request. */
 export interface DashboardQuery {
@@ -33,10 +34,8 @@ const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undef
 
 const storedSectionKey = 'tovalo-dashboard-section';
 
-/** Stores a section, which opens when the dashboard next starts in this browser tab. */
-export const storeSection = (section: string): void => safeSessionStorage.write(storedSectionKey, section);
-
-function takeStoredSection(): AdminSectionKey | undefined {
+/** The section that was open before a reload for a new release. */
+function takeStoredSection(): ShownSection | undefined {
   const stored = safeSessionStorage.read(storedSectionKey);
   safeSessionStorage.remove(storedSectionKey);
   return shownSections.find((shown) => shown === stored);
@@ -51,7 +50,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
   const firstSection = takeStoredSection() ?? 'overview';
-  const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
+  const selectedSectionSignal = linkedSignal<DashboardQuery, ShownSection>({
     source: query,
     computation: ({ section }, previous) =>
       linkedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
@@ -67,6 +66,9 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     const chosen = selectedSectionSignal();
     return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);
   });
+
+  const storeSection = () => safeSessionStorage.write(storedSectionKey, selectedSection());
+  inject(DestroyRef).onDestroy(inject(NewReleaseService).onReload(storeSection));
 
   function showFromTop(): void {
     closeAdminMobileMenu();

@@ -83,7 +83,7 @@ export class AdminRolesSectionComponent {
   );
   protected readonly texts = computed(() => rolesTexts[this.language()]);
 
-  protected readonly permissions = keptEdits('permissions', () => permissionsTopic(this.texts));
+  protected readonly permissions = keptEdits('roles', () => permissionsTopic(this.texts));
   protected readonly admins = leagueAdminsTopic(this.texts);
 
   private readonly openTab = signal<'admins' | 'permissions'>('admins');

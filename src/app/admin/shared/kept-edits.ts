@@ -23,7 +23,10 @@ interface Kept {
 @Injectable()
 export class KeptEditsService implements OnDestroy {
   private readonly kept = signal<ReadonlyMap<string, Kept>>(new Map());
-  readonly hasEdits = computed(() => [...this.kept().values()].some(({ editor }) => editor.hasEdits()));
+  /** The sections with unsaved edits. A key starts with the section's name. */
+  readonly sections = computed(() =>
+    [...this.kept()].filter(([, { editor }]) => editor.hasEdits()).map(([key]) => key.split(' ')[0]!),
+  );
 
   readonly find = (key: string): Kept | undefined => untracked(this.kept).get(key);
 

@@ -44,6 +44,7 @@ export class NewReleaseService {
   private readonly texts = () => this.language.resolve(newReleaseTexts);
   private readonly language = inject(AppLanguageService);
   private checkedAt = clock.now().getTime();
+  private readonly beforeReload = new Set<() => void>();
 
   follow(): void {
     askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
@@ -56,6 +57,12 @@ export class NewReleaseService {
     void whenOpen(this.router)
       .then(() => pause(quietStart))
       .then(fetchSavingScripts);
+  }
+
+  /** Calls `store` before a reload, so that the page can open again as it was. Returns a function that ends this. */
+  onReload(store: () => void): () => void {
+    this.beforeReload.add(store);
+    return () => void this.beforeReload.delete(store);
   }
 
   /** Handles a page or dialog whose script failed to load: the tap would otherwise do nothing. */
@@ -78,17 +85,27 @@ export class NewReleaseService {
   async comeBackAt(url = this.router.url): Promise<boolean> {
     const release = await this.findNewRelease();
     if (!release) return false;
-    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.reloadAt(url, release);
+    if (await this.mayReload(this.texts().heading)) await this.reloadAt(url, release);
     return true;
   }
 
   /**
-   * Reloads the app, because browsers do not request a failed script again without a reload. While offline, it shows a
-   * message instead: a reload would replace the app with the browser's error page.
+   * Reloads the app after a script failed to load twice, because some browsers don't request it again. Asks first if the
+   * user would lose text. While offline, a reload would replace the app with the browser's error page.
    */
-  async tryAgain(): Promise<void> {
-    if (await this.fetchIndexPage()) await this.reloadAt(this.router.url);
-    else await this.dialogs.toast(failureText(new CodedError('unavailable')));
+  async restart(): Promise<void> {
+    if (!(await this.fetchIndexPage())) await this.dialogs.toast(failureText(new CodedError('unavailable')));
+    else if (await this.mayReload(this.texts().restartHeading)) await this.reloadAt(this.router.url);
+  }
+
+  private async mayReload(heading: string): Promise<boolean> {
+    if (!this.hasEntries()) return true;
+    const { message, unsaved, confirm, cancel } = this.texts();
+    const places = [...this.page.querySelectorAll<HTMLElement>('[data-unsaved-in]')].map(
+      ({ dataset }) => dataset['unsavedIn'],
+    );
+    const lines = [message, ...(places.length > 0 ? [unsaved(places.join(', '))] : [])];
+    return this.dialogs.confirm({ heading, message: lines.join('\n\n'), confirm, cancel });
   }
 
   private async checkForRelease(): Promise<void> {
@@ -107,6 +124,7 @@ export class NewReleaseService {
   private async reloadAt(url: string, release?: string): Promise<void> {
     await storedWithin(storingTimeoutMs);
     if (release) safeSessionStorage.write(reloadedForKey, release);
+    for (const store of this.beforeReload) store();
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
     else location.assign(url);

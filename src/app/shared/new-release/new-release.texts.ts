@@ -1,6 +1,8 @@
 const ptPT = {
   heading: 'Há uma versão nova da Tovalo',
+  restartHeading: 'A app tem de recomeçar',
   message: 'Para continuar, a app tem de recomeçar. O que ainda não guardaste ou enviaste perde-se.',
+  unsaved: (sections: string) => `Por guardar: ${sections}`,
   confirm: 'Recomeçar',
   cancel: 'Guardar primeiro',
   retry: 'Tentar de novo',
@@ -8,7 +10,9 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   heading: 'There is a new version of Tovalo',
+  restartHeading: 'The app has to restart',
   message: 'To continue, the app has to restart. Anything you have not saved or sent yet will be lost.',
+  unsaved: (sections) => `Not saved: ${sections}`,
   confirm: 'Restart',
   cancel: 'Save first',
   retry: 'Try again',
@@ -16,7 +20,9 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   heading: 'Hay una versión nueva de Tovalo',
+  restartHeading: 'La app tiene que reiniciarse',
   message: 'Para seguir, la app tiene que reiniciarse. Lo que aún no has guardado o enviado se perderá.',
+  unsaved: (sections) => `Sin guardar: ${sections}`,
   confirm: 'Reiniciar',
   cancel: 'Guardar antes',
   retry: 'Intentar de nuevo',
