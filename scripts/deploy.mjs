@@ -142,6 +142,10 @@ async function reportState() {
   console.log(`\n  Tovalo is ready: https://${host}`);
   console.log(`  Platform admins sign in at https://${host}/platform/login`);
   if (state.admin === 'written') console.log(`  ${admin} gets a mail to choose a password.`);
+  if (state.setAside.length > 0) {
+    console.log(`\n  The server could not bring these records up to date: ${state.setAside.join(', ')}.`);
+    console.log('  `npx firebase-tools functions:log --only set_up` says why. Then run `npm run deploy -- --rows`.');
+  }
   for (const finding of [state.signing, state.mails]) if (rest[finding]) console.log(`\n  ${rest[finding]}`);
   console.log();
 }

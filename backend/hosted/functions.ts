@@ -14,6 +14,7 @@ import { waitingMails } from '../mails/waiting-mails';
 import { forgetDevice } from '../records/pushes';
 import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
+import { newestPass } from '../records/rebuild-rows';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
 import { storedOf, transact } from './firestore';
@@ -180,10 +181,11 @@ export const functions = {
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
     async (request, response) => {
       if (!isDeploy(request.get('X-Set-Up-Word'))) return void response.status(403).end();
-      const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
-      const isDone = await rebuildRows({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
+      const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = newestPass } = process.env;
+      const { isDone, setAside } = await rebuildRows({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
       response.json({
         rows: isDone ? 'ready' : 'going on',
+        setAside,
         admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : 'ready',
         ...(await findings()),
       });

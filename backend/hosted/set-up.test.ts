@@ -1,6 +1,7 @@
 import type { Auth } from 'firebase-admin/auth';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 
+import { Draft } from '../documents/documents';
 import { openWorld } from '../functions/calls.fixture';
 import { beginning } from '../records/rebuild-rows';
 import type { HostedWorld, Work } from './replay';
@@ -66,7 +67,7 @@ it('rewrites all rows once, resumes after an interruption, and starts again only
     },
     serve: () => Promise.resolve(),
   };
-  const rebuild = (when: string, until = Infinity) => rebuildRows(rows, serve, when, until);
+  const rebuild = async (when: string, until = Infinity) => (await rebuildRows(rows, serve, when, until)).isDone;
   expect(await rebuild('', 0)).toBe(false);
   expect(asked).toEqual([]);
   expect(await rebuild('')).toBe(true);
@@ -79,4 +80,26 @@ it('rewrites all rows once, resumes after an interruption, and starts again only
   expect(asked.splice(0)).toEqual(all);
   expect(await rebuild('')).toBe(true);
   expect(asked).toEqual([]);
+});
+
+it('names the documents that it fails to bring up to date, also on later deploys', async () => {
+  const { world, serve } = openProject();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const rows = {
+    idsAfter: (collection: string, after: string) =>
+      Promise.resolve(collection === 'chats' && !after ? ['a', 'b'] : []),
+    serve: (work: (world: HostedWorld, draft: Draft) => void) => {
+      const asked: string[] = [];
+      const draft = new Draft(world.documents);
+      vi.spyOn(draft, 'get').mockImplementation((path) => void asked.push(path));
+      work(world as unknown as HostedWorld, draft);
+      return asked.includes('chats/b') ? Promise.reject(new TypeError('Broken')) : Promise.resolve();
+    },
+  };
+  const expected = { isDone: true, setAside: ['chats/b'] };
+  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toEqual(expected);
+  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toEqual(expected);
+
+  const busy = { ...rows, serve: () => Promise.reject(Object.assign(new Error('Unavailable'), { code: 14 })) };
+  await expect(rebuildRows(busy, serve, '2026-12-25', Infinity)).rejects.toThrow('Unavailable');
 });

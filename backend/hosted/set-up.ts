@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 
 import type { Auth } from 'firebase-admin/auth';
 
-import { text, type Fields } from '../documents/values';
+import { text, texts, type Fields } from '../documents/values';
 import { appOrigin } from '../mails/links';
 import { codePage, sendMail, waitingMails } from '../mails/waiting-mails';
 import { beginning, rebuildNextRows, type HostedRows, type Progress } from '../records/rebuild-rows';
@@ -46,21 +46,40 @@ export async function appointAdmin(
 
 const stateOfRows = 'serverState/rows';
 
+/** The maximum number of documents that are named. */
+const mostNamed = 100;
+
+interface Rebuilt {
+  readonly isDone: boolean;
+  /** The documents that could not be brought up to date. */
+  readonly setAside: readonly string[];
+}
+
 /**
  * Rebuilds all derived rows until the time is up: once for a new project, and again for each later deploy that asks for
- * it. Returns whether all rows are done.
+ * it.
  */
-export async function rebuildRows(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
+export async function rebuildRows(
+  rows: Omit<HostedRows, 'setAside'>,
+  serve: Serve,
+  asked: string,
+  until: number,
+): Promise<Rebuilt> {
   const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
   const isAsked = !state || asked > text(state['asked']);
   const since = isAsked ? asked : text(state['asked']);
+  const aside = new Set(isAsked ? [] : texts(state['setAside']));
+  const setAside = (path: string, error: unknown) => {
+    console.error(`Bringing ${path} up to date failed:`, error);
+    if (aside.size < mostNamed) aside.add(path);
+  };
   let progress = isAsked ? beginning : progressIn(state);
   while (progress && Date.now() < until) {
-    progress = await rebuildNextRows(rows, progress);
-    const next = { asked: since, ...progress };
+    progress = await rebuildNextRows({ ...rows, setAside }, progress);
+    const next = { asked: since, ...progress, setAside: [...aside] };
     await serve((_, draft) => draft.set(stateOfRows, next));
   }
-  return !progress;
+  return { isDone: !progress, setAside: [...aside] };
 }
 
 /** Returns where the rebuild continues, or undefined if all rows are done. */

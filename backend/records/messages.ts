@@ -5,9 +5,9 @@ import { joined } from '../documents/search';
 import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
-import { addToldApprovals } from './older-messages';
 import { peopleOf } from './match-players';
 import { pushMatchStep } from './match-pushes';
+import { addToldApproval } from './older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
@@ -25,8 +25,7 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
-    if (message['systemKind'] === 'match_result_confirmed' && !message['step'])
-      addToldApprovals(draft, text(message['matchId']), text(message['channelId']));
+    if (message['systemKind'] === 'match_result_confirmed') addToldApproval(draft, message);
     pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }

@@ -8,6 +8,7 @@ import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
 import { clubIdOf, emailOn, isOfClub, leagueClubId, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
 import { kindOf, touches } from './changes';
+import { completeMessage } from './older-messages';
 import { placesOf } from './place-players';
 
 const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
@@ -44,8 +45,12 @@ const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Field
   playerInvites: invite,
   chats: (channel) => ({
     status: filled(channel['status'], 'active'),
+    chatSchemaVersion: 2,
+    counterEpoch: filled(channel['counterEpoch'], 'earlier'),
+    messageCount: Number(channel['messageCount'] ?? 0),
     ...(texts(channel['sharedLeagueIds']).length === 0 && { sharedLeagueIds: leaguesOfChannel(channel) }),
   }),
+  messages: completeMessage,
 };
 
 /** Adds missing fields to records of earlier releases, and to those that older apps still write. */

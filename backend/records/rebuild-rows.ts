@@ -1,5 +1,4 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
-import { text } from '../documents/values';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
@@ -9,7 +8,7 @@ import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces, refreshLocalPlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { forgetFriendlyMatches } from './notifications';
-import { addToldApprovals, numberMessages } from './older-messages';
+import { addToldApproval } from './older-messages';
 import {
   addMissingCards,
   addMissingClubs,
@@ -30,8 +29,7 @@ interface Pass {
   readonly collection: string;
   /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
-  /** Returns true if the documents need another commit. */
-  readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => boolean | void;
+  readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 }
 
 const complete = (collection: string): Pass => ({
@@ -133,15 +131,11 @@ const passes: readonly Pass[] = [
     },
   },
   {
-    collection: 'chats',
-    size: 20,
-    keep(draft, channels) {
-      if (numberMessages(draft, channels)) return true;
-      for (const { id, fields } of channels) {
-        if (fields['type'] === 'match' && fields['status'] === 'active')
-          addToldApprovals(draft, text(fields['matchId']), id);
-      }
-      return false;
+    collection: 'messages',
+    size: 200,
+    keep(draft, messages) {
+      completeRecords(draft, messages.map(asNew));
+      for (const { fields } of messages) addToldApproval(draft, fields);
     },
   },
   {
@@ -156,6 +150,9 @@ const passes: readonly Pass[] = [
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
 
+/** The day of the newest pass. The next deploy rebuilds the rows of projects that had their last rebuild before it. */
+export const newestPass = '2026-12-30';
+
 /** How far the rebuild has come: the current pass, and the last document that this pass has finished. */
 export interface Progress {
   readonly pass: number;
@@ -166,6 +163,8 @@ export const beginning: Progress = { pass: 0, after: '' };
 export interface HostedRows {
   idsAfter(collection: string, id: string, count: number): Promise<readonly string[]>;
   serve(work: (world: RecordWorld, draft: Draft) => void): Promise<void>;
+  /** Called with the path of each document that can't be brought up to date. */
+  setAside(path: string, error: unknown): void;
 }
 
 /** Rebuilds the rows of the next batch of documents. Returns where to continue, or undefined after the last batch. */
@@ -176,23 +175,37 @@ export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progres
   const ids = await rows.idsAfter(collection, after, size);
   const last = ids.at(-1);
   if (last === undefined) return { pass: pass + 1, after: '' };
-  let isUnfinished: boolean | void = false;
-  await rows.serve((world, draft) => {
-    const documents = ids.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
-    // While reads are pending, `keep` would request documents that it doesn't need.
-    if (draft.isSettled) isUnfinished = keep(draft, documents, world);
-  });
-  return { pass, after: isUnfinished ? after : last };
+  const rebuild = (some: readonly string[]) =>
+    rows.serve((world, draft) => {
+      const documents = some.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
+      // While reads are pending, `keep` would request documents that it doesn't need.
+      if (draft.isSettled) keep(draft, documents, world);
+    });
+  try {
+    await rebuild(ids);
+  } catch (error) {
+    if (isPassing(error)) throw error;
+    for (const id of ids) {
+      await rebuild([id]).catch((reason: unknown) => {
+        if (isPassing(reason)) throw reason;
+        rows.setAside(`${collection}/${id}`, reason);
+      });
+    }
+  }
+  return { pass, after: last };
 }
+
+/** Whether the database failed, and not the work. Only an invalid argument (3), such as a too large document, stays. */
+const isPassing = (error: unknown): boolean => {
+  const { code } = Object(error) as { readonly code?: unknown };
+  return typeof code === 'number' && code !== 3;
+};
 
 /** Rebuilds all rows at once, from documents in memory. */
 export function rebuildAllRows(world: RecordWorld & { readonly documents: Documents }): void {
   for (const { collection, keep } of passes) {
-    let isUnfinished: boolean | void = true;
-    while (isUnfinished) {
-      const draft = new Draft(world.documents);
-      isUnfinished = keep(draft, world.documents.list(collection), world);
-      world.documents.apply(draft);
-    }
+    const draft = new Draft(world.documents);
+    keep(draft, world.documents.list(collection), world);
+    world.documents.apply(draft);
   }
 }

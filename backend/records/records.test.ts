@@ -7,7 +7,7 @@ import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { keepRecords } from './records';
-import { beginning, rebuildNextRows, type Progress } from './rebuild-rows';
+import { rebuildRows } from './rebuild-rows.fixture';
 import { forgetDevice } from './pushes';
 
 const division = 'liga-de-verao-season-1-division-1';
@@ -812,7 +812,7 @@ it('rebuilds lost rows in batches', async () => {
   }
   world.documents.apply(draft);
 
-  await rebuildRows();
+  await rebuildRows(world);
   expect(kept()).toEqual(before);
 });
 
@@ -827,7 +827,7 @@ it('corrects places of older apps, and keeps the names that users gave themselve
   store(places[0]!, { displayName: 'Ana Sol', formerNames: ['Ana Reis'], userId: 'local-player-ana' });
   store('users/bruno', { name: 'Rita Sá', nickname: 'Mami' });
   store(places[1]!, { displayName: 'Rita Sá', nickname: 'Mami' });
-  await rebuildRows();
+  await rebuildRows(world);
   expect(places.map(read)).toMatchObject([
     { userId: 'ana', displayName: 'Ana Sol', nickname: 'Nita' },
     { userId: 'bruno', displayName: 'Bruno Sá', nickname: '' },
@@ -835,32 +835,6 @@ it('corrects places of older apps, and keeps the names that users gave themselve
   ]);
   const version = () => [...places, cardOf('ana')].map((path) => world.documents.get(path)?.version);
   const before = version();
-  await rebuildRows();
+  await rebuildRows(world);
   expect(version()).toEqual(before);
 });
-
-/** Rebuilds all rows in batches, like the hosted project. */
-async function rebuildRows(): Promise<void> {
-  let progress: Progress | undefined = beginning;
-  while (progress) {
-    progress = await rebuildNextRows(
-      {
-        idsAfter: (collection, after, count) =>
-          Promise.resolve(
-            world.documents
-              .list(collection)
-              .map(({ id }) => id)
-              .filter((id) => id > after)
-              .slice(0, count),
-          ),
-        serve(work) {
-          const piece = new Draft(world.documents);
-          work(world, piece);
-          world.documents.apply(piece);
-          return Promise.resolve();
-        },
-      },
-      progress,
-    );
-  }
-}

@@ -13,7 +13,12 @@ const pageSize = 40;
 
 /** A chat with one channel, whose pages load at once. With `isReadLate`, the read states don't load. */
 export async function openLongChannel(count: number, { isReadLate = false } = {}) {
-  const channel = aChatChannel({ chatSchemaVersion: 2, counterEpoch: 'epoch', messageCount: count });
+  const channel = aChatChannel({
+    chatSchemaVersion: 2,
+    counterEpoch: 'epoch',
+    messageCount: count,
+    lastMessageAt: '2026-09-16',
+  });
   const { id: channelId, leagueId } = channel;
   const numbered = (sequence: number) =>
     aChatMessage({

@@ -3,7 +3,6 @@ import { channelPath } from '../chat/chat-channel.writes';
 import type { ChatChannel } from '../chat/chat-channel.record';
 import type { ChatMessage } from '../chat/chat-message.record';
 import { messagePath, putMessage, readStateOfSender } from '../chat/chat-message.writes';
-import { toNonNegativeInteger } from '../chat/chat-payloads';
 import { fieldDeletion, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { fieldsOf, list, longAgo } from '../stored-values';
@@ -149,7 +148,7 @@ async function prepareNews(
   mayBeStored: boolean,
 ): Promise<(() => void) | undefined> {
   if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
-  if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
+  if (isFirst && stored.fields['lastMessageAt']) return undefined;
   const [earlier, readState] = await Promise.all([
     mayBeStored ? transaction.read(messagePath(message.id)) : undefined,
     readStateOfSender(transaction, message),

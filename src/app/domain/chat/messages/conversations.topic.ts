@@ -63,8 +63,10 @@ export function conversationsTopic(
   const getMessagesForChannelId = derivedByKey((channelId): readonly ChatMessage[] => {
     const conversation = getConversation(channelId);
     const stored = loaded.get(channelId)?.messages ?? none;
-    const [first, last] = [stored[0]?.sequence ?? Infinity, stored.at(-1)?.sequence ?? 0];
-    const others = steps.in(channelId).filter(({ sequence = 0 }) => sequence < first || sequence > last);
+    const [first, last] = [stored[0], stored.at(-1)];
+    const others = steps
+      .in(channelId)
+      .filter((step) => !first || !last || compareChatMessages(step, first) < 0 || compareChatMessages(step, last) > 0);
     return others.length > 0 ? [...others, ...conversation].sort(compareChatMessages) : conversation;
   }, sameItems);
 
@@ -237,7 +239,7 @@ export function conversationsTopic(
     /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
     isConversationUnknown: (channelId: string): boolean =>
       getMessagesForChannelId(channelId).length === 0 &&
-      (!loaded.get(channelId) || !!getChannelById(channelId)?.messageCount),
+      (!loaded.get(channelId) || !!getChannelById(channelId)?.lastMessageAt),
     hasLatestMessages: (channelId: string): boolean => confirmed.get(channelId) === true,
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** Drops channels that the user can't read any more. If the access returns, they load again. */

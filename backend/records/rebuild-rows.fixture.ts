@@ -1,0 +1,24 @@
+import { Draft } from '../documents/documents';
+import type { World } from '../world';
+import { beginning, rebuildNextRows, type Progress } from './rebuild-rows';
+
+/** Rebuilds all rows in batches, as the hosted project does, or some. Returns the documents that were set aside. */
+export async function rebuildRows(world: World, mostBatches = Infinity): Promise<readonly string[]> {
+  const aside: string[] = [];
+  const rows = {
+    idsAfter(collection: string, after: string, count: number) {
+      const ids = world.documents.list(collection).map(({ id }) => id);
+      return Promise.resolve(ids.filter((id) => id > after).slice(0, count));
+    },
+    async serve(work: (world: World, draft: Draft) => void) {
+      const draft = new Draft(world.documents);
+      work(world, draft);
+      await Promise.resolve(world.documents.apply(draft));
+    },
+    setAside: (path: string) => void aside.push(path),
+  };
+  let progress: Progress | undefined = beginning;
+  for (let batches = 0; progress && batches < mostBatches; batches += 1)
+    progress = await rebuildNextRows(rows, progress);
+  return aside;
+}
