@@ -153,7 +153,7 @@ describe('a form that was opened before another admin changed the same record', 
       clubId: () => 'clube',
       allVideos: () => [aClubVideo()],
       texts: () => ({}),
-      set: vi.fn(),
+      showError: vi.fn(),
       succeed: vi.fn(),
       clearNotice: vi.fn(),
     } as unknown as ClubLibraryTopic;

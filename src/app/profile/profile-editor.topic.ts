@@ -42,7 +42,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const { currentUser, isConfigured, texts } = scene;
 
   const profileEditorOpen = scene.perUser(() => false);
-  const profileSaving = oneAtATime(feedback.profileError);
+  const saving = oneAtATime(feedback.profileError);
   const form = liveForm(() => draftOf(currentUser()), scene.userId);
   const draft = form.value;
 
@@ -112,7 +112,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
 
   async function saveProfile(): Promise<void> {
     const user = currentUser();
-    if (!user || profileSaving.busy()) return;
+    if (!user || saving.busy()) return;
     const { name, nickname, ...others } = draft();
     const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
     if (!changed.name) {
@@ -123,7 +123,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
       feedback.profileError.set(texts().nameOfAppError(changed.name));
       return;
     }
-    await profileSaving.run(async () => {
+    await saving.run(async () => {
       feedback.clearProfileFeedback();
       await store(user, changed);
     }, texts().profileSaveError);
@@ -132,7 +132,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   return {
     draft,
     profileEditorOpen: profileEditorOpen.asReadonly(),
-    profileSaving: profileSaving.busy,
+    profileSaving: saving.busy,
     editablePlayerInitials: computed(() =>
       initialsOf(draft().name.trim() || currentUser()?.name || texts().fallbackPlayerName, 'P'),
     ),

@@ -22,7 +22,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   const securityAction = signal<SecurityAction>('password');
   const securityMessage = perUser((): string | null => null);
   const securityError = perUser((): string | null => null);
-  const securitySaving = oneAtATime(securityError);
+  const saving = oneAtATime(securityError);
   const typed = perUser(() => untouched);
 
   const securityPasswordStrength = computed(() => getPasswordStrength(typed().newPassword));
@@ -40,7 +40,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   );
   const canSaveSecurityChange = computed(() => {
     const { currentPassword, newPassword, confirmPassword, newEmail } = typed();
-    if (securitySaving.busy() || !currentPassword) return false;
+    if (saving.busy() || !currentPassword) return false;
     if (securityAction() === 'password') {
       return securityPasswordStrength().acceptable && newPassword === confirmPassword;
     }
@@ -61,7 +61,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   }
 
   function closeSecurityEditor(): void {
-    if (!securitySaving.busy()) securityEditorOpen.set(false);
+    if (!saving.busy()) securityEditorOpen.set(false);
   }
 
   function onSecurityInput(changes: Partial<typeof untouched>): void {
@@ -72,7 +72,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   async function saveSecurityChange(): Promise<void> {
     if (!canSaveSecurityChange()) return;
     const { currentPassword, newPassword, newEmail } = typed();
-    await securitySaving.run(
+    await saving.run(
       async () => {
         clearOutcome();
         if (securityAction() === 'password') {
@@ -93,7 +93,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
   return {
     securityEditorOpen: securityEditorOpen.asReadonly(),
     securityAction: securityAction.asReadonly(),
-    securitySaving: securitySaving.busy,
+    securitySaving: saving.busy,
     securityMessage: securityMessage.asReadonly(),
     securityError: securityError.asReadonly(),
     typed: typed.asReadonly(),

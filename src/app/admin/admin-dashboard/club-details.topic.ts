@@ -38,7 +38,7 @@ export function clubDetailsTopic(
   const typedName = signal<string | undefined>(undefined);
   const adminClubName = computed(() => typedName() ?? identity().name);
   const adminClubError = signal<string | null>(null);
-  const adminClubSaving = oneAtATime(adminClubError);
+  const saving = oneAtATime(adminClubError);
   const explained = (failure: unknown): string => refusalText(failure, refusals);
 
   function openAdminClubDetails(): void {
@@ -50,7 +50,7 @@ export function clubDetailsTopic(
   }
 
   function closeAdminClubDetails(): void {
-    if (adminClubSaving.busy()) return;
+    if (saving.busy()) return;
     adminClubDetailsOpen.set(false);
     logo.start();
     adminClubError.set(null);
@@ -68,10 +68,10 @@ export function clubDetailsTopic(
   async function saveAdminClubDetails(): Promise<void> {
     const league = leagues.selectedLeague();
     const name = adminClubName().trim();
-    if (!league || adminClubSaving.busy()) return;
+    if (!league || saving.busy()) return;
     if (name.length < 2 || name.length > 120) return adminClubError.set(nameProblem);
 
-    await adminClubSaving.run(async () => {
+    await saving.run(async () => {
       const clubId = getLeagueClubId(league) || (clubs.selectedClub()?.id ?? '');
       const club = [...clubs.availableClubs(), clubs.selectedClub()].find((one) => one?.id === clubId);
       const { url, storagePath } = await logo.store(async (file) =>
@@ -93,7 +93,7 @@ export function clubDetailsTopic(
     adminClubDetailsOpen: adminClubDetailsOpen.asReadonly(),
     adminClubName,
     adminClubLogoUrl: logo.url,
-    adminClubSaving: adminClubSaving.busy,
+    adminClubSaving: saving.busy,
     adminClubError: adminClubError.asReadonly(),
     canEditClub: computed(mayEdit),
     openAdminClubDetails,

@@ -53,7 +53,7 @@ export function clubLibraryTopic() {
     clearNotice: (): void => notice.set(null),
     succeed: (text: string): void => notice.set({ tone: 'success', text }),
     /** Shows an error, or nothing. */
-    set: (error: string | null): void => notice.set(error === null ? null : { tone: 'error', text: error }),
+    showError: (error: string | null): void => notice.set(error === null ? null : { tone: 'error', text: error }),
     channel: computed(() => known(answers.channel())?.[0] ?? null),
     /** Whether the channel or the videos are loaded. They are read separately, so one can fail alone. */
     isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,

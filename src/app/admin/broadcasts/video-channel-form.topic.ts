@@ -17,8 +17,8 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     const { sourceUrl = '', enabled = true, autoPublishLive = false } = library.channel() ?? {};
     return { sourceUrl, enabled, autoPublishLive };
   }, library.clubId);
-  const saving = oneAtATime(library);
-  const syncing = oneAtATime(library);
+  const saving = oneAtATime(library.showError);
+  const syncing = oneAtATime(library.showError);
 
   async function saveChannel(): Promise<void> {
     const clubId = library.clubId();

@@ -20,7 +20,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     const stored = library.allVideos().find(({ id }) => id === editingVideo()?.id) ?? editingVideo();
     return { visibility: stored?.visibility ?? 'draft', featured: stored?.featured ?? false };
   });
-  const saving = oneAtATime(library);
+  const saving = oneAtATime(library.showError);
 
   /** A video without a league opens with the selected league, where most videos belong. */
   function openVideoEditor(video: ClubYouTubeVideo): void {

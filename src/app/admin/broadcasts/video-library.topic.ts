@@ -18,7 +18,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
   const libraryFilter = signal<LibraryFilter>('all');
   const selectedVideoIds = signal<ReadonlySet<string>>(new Set());
   const pendingBulkVideoIds = signal<readonly string[]>([]);
-  const publishing = oneAtATime(library);
+  const publishing = oneAtATime(library.showError);
   const place = classificationTopic({ presetSeason: false });
 
   const filteredVideos = computed(() => {

@@ -36,7 +36,7 @@ export function chatSectionTopic() {
     error.set(bad);
   }
 
-  const { busy: saving, run } = oneAtATime({ set: (text) => showResult(null, text) });
+  const { busy: saving, run } = oneAtATime((text) => showResult(null, text));
   /** Runs one action at a time, and shows its result. Returns whether it succeeded. */
   const save = (work: () => Promise<string>, failed: string): Promise<boolean> =>
     run(async () => showResult(await work(), null), failed);

@@ -31,7 +31,7 @@ export function playersHost(club: ClubDataTopic) {
   const language = injectSectionLanguage();
   const messages = inject(ActionMessagesService);
   const { saving, message, error, showResult, showAccessDenied } = messages;
-  const { run } = oneAtATime(messages);
+  const { run } = oneAtATime(messages.showError);
   const activeSeason = computed(() => seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? ''));
 
   return {

@@ -41,8 +41,8 @@ export class ActionMessagesService {
     this.message.set(message ?? null);
     this.error.set(error ?? null);
   };
-  /** For `oneAtATime`. */
-  readonly set = (error: string | null): void => this.showResult({ error: error ?? undefined });
+  /** Null removes the last message. */
+  readonly showError = (error: string | null): void => this.showResult({ error: error ?? undefined });
   readonly dismissActionToast = (): void => this.showResult();
 
   readonly getAdminSectionAccessDeniedMessage = (): string =>

@@ -72,7 +72,7 @@ export function trainingSectionTopic() {
   ): Promise<boolean> {
     if (!(await isSure(heading, question, confirm))) return false;
     // Several of these actions may run at once, for different rows.
-    if (!(await oneAtATime({ set: fail }).run(work, failed))) return false;
+    if (!(await oneAtATime(fail).run(work, failed))) return false;
     succeed(done);
     return true;
   }
@@ -87,8 +87,7 @@ export function trainingSectionTopic() {
     clearMessage: (): void => fail(null),
     succeed,
     fail,
-    /** For `oneAtATime`. */
-    set: fail,
+    showError: fail,
     errorMessage,
     isSure,
     confirmed,

@@ -30,7 +30,7 @@ export function brandingTopic() {
     source: leagueId,
     computation: () => ({}),
   });
-  const { busy: saving, run } = oneAtATime({ set: (error) => outcome.set(error ? { error } : {}) }, leagueId);
+  const { busy: saving, run } = oneAtATime((error) => outcome.set(error ? { error } : {}), leagueId);
   const canSave = computed(() => form().leagueName.trim() !== '');
 
   function edit(changes: Partial<BrandingForm>): void {

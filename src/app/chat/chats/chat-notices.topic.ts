@@ -21,8 +21,8 @@ export function chatNoticesTopic(conversation: Signal<string>) {
     chatModerationError: chatModerationError.asReadonly(),
     chatReportMessage: chatReportMessage.asReadonly(),
     clear,
-    /** For `oneAtATime`. */
-    set(error: string | null): void {
+    /** Null removes the last error. */
+    showError(error: string | null): void {
       clear();
       chatModerationError.set(error);
     },

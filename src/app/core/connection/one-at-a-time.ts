@@ -1,12 +1,10 @@
-import { computed, signal, untracked } from '@angular/core';
+import { computed, signal, untracked, type WritableSignal } from '@angular/core';
 
 import { ignoreRepeatedTap } from '../tools/second-tap';
 import { failureText } from './failure-text';
 
-/** Shows an error, or removes the last one. A signal does, too. */
-interface ErrorPlace {
-  readonly set: (error: string | null) => void;
-}
+/** Shows an error, or removes the last one if there is none. */
+type ShowError = (error: string | null) => void;
 
 /** What failed, for `failureText`. Or a function that explains the error to users; null shows none. */
 export type Explanation = string | ((failure: unknown) => string | null | Promise<string | null>);
@@ -19,7 +17,8 @@ export type Explanation = string | ((failure: unknown) => string | null | Promis
  *
  * If `subject` has changed meanwhile, the page shows something else, and the error is dropped.
  */
-export function oneAtATime(error: ErrorPlace, subject?: () => unknown) {
+export function oneAtATime(error: WritableSignal<string | null> | ShowError, subject?: () => unknown) {
+  const showError: ShowError = 'set' in error ? (text) => error.set(text) : error;
   const running = signal('');
 
   return {
@@ -33,14 +32,14 @@ export function oneAtATime(error: ErrorPlace, subject?: () => unknown) {
       const before = subject && untracked(subject);
       const allowRepeatedTap = ignoreRepeatedTap();
       running.set(id);
-      error.set(null);
+      showError(null);
       try {
         await action();
         return true;
       } catch (failure) {
         allowRepeatedTap();
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
-        if (!subject || untracked(subject) === before) error.set(text);
+        if (!subject || untracked(subject) === before) showError(text);
         return false;
       } finally {
         running.set('');

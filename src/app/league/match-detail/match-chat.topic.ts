@@ -31,7 +31,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const people = inject(MatchPeopleService);
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
   const { match, language, sentences } = scene;
-  const opening = oneAtATime(feedback);
+  const opening = oneAtATime(feedback.showError);
 
   // The channel of a final match is archived, so it isn't loaded with the others.
   effect(() => {

@@ -44,9 +44,8 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     if (!places.showsError()) void dialogs.toast(message);
   }
 
-  /** For `oneAtATime`. */
-  const set = (error: string | null): void => (error === null ? clearSaveFeedback() : fail(error));
-  const { busy: saving, run } = oneAtATime({ set });
+  const showError = (error: string | null): void => (error === null ? clearSaveFeedback() : fail(error));
+  const { busy: saving, run } = oneAtATime(showError);
 
   function closeSuccessModalsAfterDelay(): void {
     clearTimeout(closing);
@@ -63,7 +62,7 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     clearSaveFeedback,
     succeed,
     fail,
-    set,
+    showError,
     run,
     closeSuccessModalsAfterDelay,
   };

@@ -16,7 +16,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
   const publications = inject(MatchChatPublicationService);
   const people = inject(MatchPeopleService);
   const publicationModalOpen = signal(false);
-  const publishing = oneAtATime(feedback);
+  const publishing = oneAtATime(feedback.showError);
   const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
 
   return {

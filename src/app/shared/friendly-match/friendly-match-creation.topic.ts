@@ -25,7 +25,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
   const friendlyMatches = inject(FriendlyMatchService);
   const friendlyMatchModalOpen = signal(false);
   const friendlyMatchError = signal<string | null>(null);
-  const friendlyMatchSubmitting = oneAtATime(friendlyMatchError);
+  const submitting = oneAtATime(friendlyMatchError);
   let friendlyMatchBackConsumedUntil = 0;
 
   function show(open: boolean): void {
@@ -35,11 +35,11 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
 
   /** Closes the form, but not while the match is being created. */
   function closeFriendlyMatchCreateModal(): void {
-    if (!friendlyMatchSubmitting.busy()) show(false);
+    if (!submitting.busy()) show(false);
   }
 
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
-    await friendlyMatchSubmitting.run(async () => {
+    await submitting.run(async () => {
       const announcement = await friendlyMatches.createFriendlyMatch(match);
       show(false);
       await created(announcement);
@@ -48,7 +48,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
 
   return {
     friendlyMatchModalOpen: friendlyMatchModalOpen.asReadonly(),
-    friendlyMatchSubmitting: friendlyMatchSubmitting.busy,
+    friendlyMatchSubmitting: submitting.busy,
     friendlyMatchError: friendlyMatchError.asReadonly(),
     openFriendlyMatchCreateModal: (): void => {
       if (canCreate()) show(true);

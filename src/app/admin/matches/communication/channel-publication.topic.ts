@@ -29,7 +29,7 @@ export function channelPublicationTopic(
   const publications = inject(MatchChatPublicationService);
   const matches = inject(MatchService);
   const matchPublicationTarget = signal<MatchPublicationTarget | undefined>(undefined);
-  const publishing = oneAtATime({ set: (error) => feedback.showResult({ error: error ?? undefined }) });
+  const publishing = oneAtATime((error) => feedback.showResult({ error: error ?? undefined }));
 
   const choice = publicationChoiceTopic(computed(() => selectedLeague()?.id ?? ''));
   const leagueName = () => selectedLeague()?.name || 'Liga';

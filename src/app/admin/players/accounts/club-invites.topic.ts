@@ -71,7 +71,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
   /** People who were just invited. Their rows keep their position, because the admin sends the email from there. */
   const justInvited = signal<ReadonlySet<string>>(new Set());
-  const sending = oneAtATime(inject(ActionMessagesService));
+  const sending = oneAtATime(inject(ActionMessagesService).showError);
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
   /** The pending invite of the person, if any. */

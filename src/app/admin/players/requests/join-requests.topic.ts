@@ -118,7 +118,7 @@ export function joinRequestsTopic(
   ): Promise<boolean> {
     resolvingId.set(id);
     // An admin may decide about the next request before this decision is stored.
-    const isStored = await oneAtATime({ set: showError }).run(async () => {
+    const isStored = await oneAtATime(showError).run(async () => {
       await service.resolveRequest(id, decision, resolution);
       await loadClubJoinRequests();
     }, explained);

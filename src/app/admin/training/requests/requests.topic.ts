@@ -11,7 +11,7 @@ export type RequestsTopic = ReturnType<typeof requestsTopic>;
 /** Join requests, which are answered one at a time. */
 export function requestsTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
-  const resolving = oneAtATime(section);
+  const resolving = oneAtATime(section.showError);
 
   const getGroupName = (groupId: string): string => {
     const group = section.getGroup(groupId);

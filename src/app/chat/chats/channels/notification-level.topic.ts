@@ -30,7 +30,7 @@ export function notificationLevelTopic(
     source: layers.channelNotificationMenuOpen,
     computation: () => null,
   });
-  const channelNotificationSaving = oneAtATime(channelNotificationError);
+  const saving = oneAtATime(channelNotificationError);
   // The server has the same default: the players of a match get all messages of its chat (`push-audience.ts`).
   const activeChannelNotificationLevel = computed(() =>
     preferences.getLevel(selection.activeChannelId(), match.isPlayer() ? 'all' : 'mentions'),
@@ -39,7 +39,7 @@ export function notificationLevelTopic(
   async function setActiveChannelNotificationLevel(level: ChatNotificationLevel): Promise<void> {
     const channelId = selection.activeChannelId();
     if (!channelId) return;
-    await channelNotificationSaving.run(async () => {
+    await saving.run(async () => {
       await preferences.setLevel(channelId, level);
       if (selection.activeChannelId() === channelId) layers.close();
     }, scene.texts().notificationsFailed);
@@ -47,7 +47,7 @@ export function notificationLevelTopic(
 
   return {
     channelNotificationLevels: chatNotificationLevels,
-    channelNotificationSaving: channelNotificationSaving.busy,
+    channelNotificationSaving: saving.busy,
     channelNotificationError: channelNotificationError.asReadonly(),
     activeChannelNotificationLevel,
     getChannelNotificationButtonLabel: computed(() => {

@@ -50,7 +50,7 @@ export function dateProposalTopic(
   const matchScheduleDate = signal('');
   const matchScheduleStartTime = signal(usualStart);
   const matchScheduleError = signal<string | null>(null);
-  const matchScheduleSubmitting = oneAtATime(matchScheduleError);
+  const submitting = oneAtATime(matchScheduleError);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** The request that this player has accepted, until all others have accepted it, too. */
   const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
@@ -76,7 +76,7 @@ export function dateProposalTopic(
 
   async function submitMatchScheduleProposalFromChat(): Promise<void> {
     const shown = activeMatch();
-    if (matchScheduleSubmitting.busy()) return;
+    if (submitting.busy()) return;
     const [date, time] = [matchScheduleDate(), matchScheduleStartTime()];
     const problem = getMatchScheduleValidationError(date, time, clock.now());
     if (problem || !shown) {
@@ -84,7 +84,7 @@ export function dateProposalTopic(
       return;
     }
     const [locale, name] = [language(), match.userName()];
-    await matchScheduleSubmitting.run(async () => {
+    await submitting.run(async () => {
       const request = {
         divisionId: shown.divisionId,
         matchId: shown.id,
@@ -204,7 +204,7 @@ export function dateProposalTopic(
     matchScheduleDate: matchScheduleDate.asReadonly(),
     matchScheduleStartTime: matchScheduleStartTime.asReadonly(),
     matchScheduleError: matchScheduleError.asReadonly(),
-    matchScheduleSubmitting: matchScheduleSubmitting.busy,
+    matchScheduleSubmitting: submitting.busy,
     isSettling,
     isAdminTurn,
     isScheduleRequestReadyForAdminValidation,
@@ -216,7 +216,7 @@ export function dateProposalTopic(
       else openMatchScheduleModal();
     },
     closeMatchScheduleModal(): void {
-      if (!matchScheduleSubmitting.busy()) matchScheduleModalOpen.set(false);
+      if (!submitting.busy()) matchScheduleModalOpen.set(false);
     },
     onMatchScheduleDateInput(date: string): void {
       matchScheduleDate.set(date);

@@ -47,7 +47,7 @@ export function resultAgreementTopic(
   const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   const matchResultSetScores = signal<readonly TypedSet[]>([]);
   const matchResultError = signal<string | null>(null);
-  const matchResultSubmitting = oneAtATime(matchResultError);
+  const submitting = oneAtATime(matchResultError);
   /** Says that the user's submitted result is not stored yet. */
   const unsentResult = computed(() => {
     const score = match.requests()?.scene.sentScore;
@@ -84,14 +84,14 @@ export function resultAgreementTopic(
 
   async function submitMatchResultFromChat(): Promise<void> {
     const shown = activeMatch();
-    if (matchResultSubmitting.busy()) return;
+    if (submitting.busy()) return;
     const { score, problem } = readSets(matchResultSetScores());
     if (problem || !shown) {
       matchResultError.set(problem ? texts()[problem] : texts().noLinkedMatch);
       return;
     }
     const name = match.userName();
-    await matchResultSubmitting.run(async () => {
+    await submitting.run(async () => {
       if (!(await questions.mayHaveResult(shown, language()))) return;
       const by = { name, userId: scene.userId() };
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
@@ -149,7 +149,7 @@ export function resultAgreementTopic(
     matchResultModalOpen: matchResultModalOpen.asReadonly(),
     matchResultSetScores: matchResultSetScores.asReadonly(),
     matchResultError: matchResultError.asReadonly(),
-    matchResultSubmitting: matchResultSubmitting.busy,
+    matchResultSubmitting: submitting.busy,
     unsentResult,
     isSettling,
     isAdminTurn,
@@ -161,7 +161,7 @@ export function resultAgreementTopic(
       else openMatchResultModal();
     },
     closeMatchResultModal(): void {
-      if (!matchResultSubmitting.busy()) matchResultModalOpen.set(false);
+      if (!submitting.busy()) matchResultModalOpen.set(false);
     },
     updateMatchResultSetScore(setIndex: number, side: keyof TypedSet, typed: string): void {
       matchResultSetScores.update((sets) =>

@@ -70,8 +70,8 @@ export function substitutesTopic(
   const requests = computed(() => match.requests()?.substitutes ?? []);
   const hasOwnRequest = (): boolean => requests().some(({ isOwn, isOver }) => isOwn && !isOver);
 
-  const requestingSubstitute = oneAtATime(notices);
-  const reportingAbsence = oneAtATime(notices);
+  const requestingSubstitute = oneAtATime(notices.showError);
+  const reportingAbsence = oneAtATime(notices.showError);
   /** The request that the open picker answers. */
   const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -83,7 +83,7 @@ export function substitutesTopic(
     source: () => [substitutePickerRequest(), substitutePickerSelectedMemberId()],
     computation: () => null,
   });
-  const substitutePickerSubmitting = oneAtATime(substitutePickerError);
+  const choosing = oneAtATime(substitutePickerError);
   const substitutePickerLoading = signal(false);
 
   /** The club's matches at the same time as the match of this chat. */
@@ -210,7 +210,7 @@ export function substitutesTopic(
     }, texts().absenceFailed);
   }
 
-  const undoing = oneAtATime(notices);
+  const undoing = oneAtATime(notices.showError);
   async function undoStep(
     { substitution: seen }: SubstituteRequest,
     failed: string,
@@ -294,9 +294,9 @@ export function substitutesTopic(
       substitutePickerRequest(),
       selectedSubstituteCandidate(),
     ];
-    if (substitutePickerSubmitting.busy()) return;
+    if (choosing.busy()) return;
     if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
-    await substitutePickerSubmitting.run(async () => {
+    await choosing.run(async () => {
       const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
       await refuseLateChoice(shown, request, person.id);
       if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
@@ -380,7 +380,7 @@ export function substitutesTopic(
     substitutePickerSearchTerm: substitutePickerSearchTerm.asReadonly(),
     substitutePickerSelectedMemberId: substitutePickerSelectedMemberId.asReadonly(),
     substitutePickerError: substitutePickerError.asReadonly(),
-    substitutePickerSubmitting: substitutePickerSubmitting.busy,
+    substitutePickerSubmitting: choosing.busy,
     substitutePickerLoading: substitutePickerLoading.asReadonly(),
     selectedSubstituteCandidate,
     filteredSubstituteCandidates,
@@ -396,11 +396,11 @@ export function substitutesTopic(
     canAddSubstituteToRequest,
     openSubstitutePicker,
     closeSubstitutePicker(): void {
-      if (!substitutePickerSubmitting.busy()) substitutePickerRequest.set(null);
+      if (!choosing.busy()) substitutePickerRequest.set(null);
     },
     onSubstitutePickerSearchInput: (term: string): void => substitutePickerSearchTerm.set(term),
     selectSubstituteCandidate({ member }: SubstituteCandidate): void {
-      if (!substitutePickerSubmitting.busy()) substitutePickerSelectedMemberId.set(member.id);
+      if (!choosing.busy()) substitutePickerSelectedMemberId.set(member.id);
     },
     confirmSubstituteSelection,
   };

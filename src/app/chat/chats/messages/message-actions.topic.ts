@@ -43,8 +43,8 @@ export function messageActionsTopic(
   const pendingDeleteMessage = forConversation<ChatMessage | null>(null);
   const pendingReportMessage = forConversation<ChatMessage | null>(null);
   const reactionDetailsDialog = forConversation<readonly ReactionDetailsEntry[] | null>(null);
-  const deletion = oneAtATime(notices);
-  const report = oneAtATime(notices);
+  const deletion = oneAtATime(notices.showError);
+  const report = oneAtATime(notices.showError);
   const copiedMessageId = signal('');
   let timer: ReturnType<typeof setTimeout> | undefined;
   inject(DestroyRef).onDestroy(() => clearTimeout(timer));
