@@ -76,10 +76,11 @@ export const joinRequestReview = {
         resolvedByUserId: call.caller?.uid ?? '',
         ...(playerId && { playerId }),
       });
-      const page = decision === 'accepted' ? '/app/home' : '/select-league?discover=1';
+      const clubId = text(request.fields['clubId']);
+      const home = `/app/home?${new URLSearchParams({ clubId })}`;
+      const page = decision === 'accepted' ? home : '/select-league?discover=1';
       const kind = decision === 'accepted' ? 'clubJoinAccepted' : 'clubJoinRejected';
       const to = call.world.accounts.get(text(request.fields['userId']))?.email;
-      const clubId = text(request.fields['clubId']);
       if (to) sendMail(draft, { to, kind, link: call.origin + page, clubId });
     });
   },

@@ -70,7 +70,7 @@ export const platformClubs = {
         updatedAt: Timestamp.at(draft.now),
       });
       if (isProven) addOwner(draft, slug, account.uid);
-      const link = `${call.origin}/app/home`;
+      const link = `${call.origin}/app/home?${new URLSearchParams({ clubId: slug })}`;
       if (!answer.ownerNeedsPasswordSetup) sendMail(draft, { to: email, kind: 'clubOwner', link, clubId: slug });
       return answer;
     });

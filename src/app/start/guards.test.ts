@@ -76,6 +76,7 @@ describe('the first screen', () => {
     ['rita', '/app/admin', '/app/admin', marlume],
     ['olga', '/app/home', '/app/home', marlume],
     ['sofia', '/app/home', '/app/home', { club: 'clube-selvane' }],
+    ['ana', '/app/home?clubId=clube-selvane', '/app/home?clubId=clube-selvane', marlume],
     ['sofia', '/app/league', '/app/admin', { club: 'clube-selvane' }],
     ['nuno', '/app/chats', '/select-league?discover=1', {}],
     ['plataforma', '/platform/clubs', '/platform/clubs', undefined],
@@ -110,15 +111,18 @@ describe('the first screen', () => {
     expect(context().league).toBe('liga-noturna');
   });
 
-  it('is the lobby of the last selected club, even if another one has leagues', async () => {
+  it.each([
+    ['the last selected club', 'clube-selvane', '/app/home'],
+    ['the club that a mail links to', 'clube-marlume', '/app/home?clubId=clube-selvane'],
+  ])('is the lobby of %s, even if another one has leagues', async (_, selected, url) => {
     await hook('PUT', 'documents/clubAccounts/clube-selvane/members/rita', {
       userId: 'rita',
       role: 'member',
       status: 'active',
     });
-    localStorage.setItem('tovalo-selected-club-id', 'clube-selvane');
+    localStorage.setItem('tovalo-selected-club-id', selected);
     await signIn('rita');
-    expect(await open('/app/home')).toBe('/app/home');
+    expect(await open(url)).toBe(url);
     expect(context()).toEqual({ user: 'rita', club: 'clube-selvane', league: undefined });
   });
 

@@ -116,6 +116,7 @@ export const appContextGuard: CanActivateFn = (_route, { url }) => openContext(u
 
 function openContext(url: string): true | UrlTree {
   const access = inject(GlobalAdminAccessService);
+  const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const router = inject(Router);
@@ -127,6 +128,8 @@ function openContext(url: string): true | UrlTree {
     leagues.clearSelectedLeague();
     return url.startsWith('/app/admin') || router.parseUrl('/app/admin');
   }
+  // Mails link to the club that they are about, which may not be the one that is open.
+  clubs.selectClubById(router.parseUrl(url).queryParamMap.get('clubId') ?? '');
   const page = pageFor(open(), url, access.canAccessAdmin());
   return page === url || router.parseUrl(page);
 }
