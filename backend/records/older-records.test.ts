@@ -167,6 +167,15 @@ it('lets an older invite link the account to the new card of a place', async () 
   expect(read('rights/nuno')).toMatchObject({ leagueIds: [league] });
 });
 
+it('gives a new card all leagues of its player, also if their places come in different batches', async () => {
+  storeAsEarlier(world);
+  for (let index = 0; index < 50; index += 1)
+    store(`divisionMembers/liga-m${index}`, { divisionId: division, displayName: 'Sub', seasonPlaceholder: {} });
+  await rebuildRows(world);
+  const card = read('clubPlayers/clube-marlume__player__carla');
+  expect(card).toMatchObject({ activeLeagueIds: ['liga-de-verao', 'liga-noturna'] });
+});
+
 it('moves the email address of a place to a card without one', async () => {
   const [place, card] = [`divisionMembers/${division}-eva`, 'clubPlayers/clube-marlume__player__eva'];
   store(card, withoutFields(read(card)!, 'email', 'normalizedEmail'));

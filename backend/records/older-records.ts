@@ -154,6 +154,11 @@ export function keepAddresses(draft: Draft, places: readonly StoredDocument[]): 
   }
 }
 
+const leaguesWith = (draft: Draft, userId: string, clubId: string): string[] => {
+  const places = draft.find('divisionMembers', { userId }).filter(({ fields }) => clubOf(draft, fields) === clubId);
+  return [...new Set(places.map(({ fields }) => getLeagueIdFromDivisionId(text(fields['divisionId']))))];
+};
+
 /** Creates the missing cards of players whom an earlier release knew only from their places. */
 export function addMissingCards(draft: Draft, places: readonly StoredDocument[]): void {
   for (const { path } of places) {
@@ -166,10 +171,8 @@ export function addMissingCards(draft: Draft, places: readonly StoredDocument[])
     if (!clubId || !(isLocal || isOfClub(draft, clubId, userId))) continue;
     const id = `${clubId}__player__${userId}`;
     const profile = isLocal ? {} : (draft.get(`users/${userId}`)?.fields ?? {});
-    const stored = draft.get(`clubPlayers/${id}`)?.fields;
-    const card =
-      stored ??
-      storedRecord(
+    if (!draft.get(`clubPlayers/${id}`)) {
+      const card = storedRecord(
         newClubPlayer({
           id,
           clubId,
@@ -181,14 +184,13 @@ export function addMissingCards(draft: Draft, places: readonly StoredDocument[])
           accountStatus: !isLocal ? 'active' : place['accountStatus'] === 'invited' ? 'invited' : 'local',
           ...(isLocal ? { legacyUserIds: [userId] } : { userId }),
           source: 'earlier_place',
+          // All at once: the other places may be in later batches, and only get the link to this card there.
+          activeLeagueIds: leaguesWith(draft, userId, clubId),
           createdAt: text(place['createdAt']) || draft.now.toISOString(),
         }),
       );
-    const leagueIds = new Set([
-      ...texts(card['activeLeagueIds']),
-      getLeagueIdFromDivisionId(text(place['divisionId'])),
-    ]);
-    draft.set(`clubPlayers/${id}`, { ...card, activeLeagueIds: [...leagueIds] });
+      draft.set(`clubPlayers/${id}`, card);
+    }
     draft.set(path, { ...place, clubPlayerId: id, playerId: id });
   }
 }
