@@ -17,7 +17,7 @@ import type { VideoLibraryTopic } from './video-library.topic';
       [wide]="true"
       [eyebrow]="'Publicação em lote' | phrase"
       [closeLabel]="'Fechar' | phrase"
-      [heading]="'Publicar ' + count() + (count() === 1 ? ' vídeo?' : ' vídeos?') | phrase"
+      [heading]="'Publicar {0} vídeo(s)?' | phrase: count()"
       [open]="videos().pendingBulkVideoIds().length > 0"
       [locked]="publishing"
       (closed)="videos().closeBulkPublishConfirmation()"

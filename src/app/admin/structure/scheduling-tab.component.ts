@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
 import { weekdays } from '../shared/weekdays';
+import type { Phrase } from '../../i18n/static-ui/phrase-values';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
@@ -118,11 +119,11 @@ export class SchedulingTabComponent {
   readonly leagueName = input.required<string>();
   protected readonly weekdays = weekdays;
 
-  protected readonly avoidRepeatedPartnersStatus = computed(() => {
+  protected readonly avoidRepeatedPartnersStatus = computed((): Phrase => {
     const players = this.copy().currentStructureSettings().playersPerDivision;
     if (players < 4 || players % 4 !== 0) return 'Requer um número de jogadores por divisão múltiplo de 4.';
     return this.copy().canAvoidRepeatedPartners()
-      ? `Disponível até ${players - 1} jornadas com ${players} jogadores por divisão.`
-      : `${players} jogadores permitem no máximo ${players - 1} jornadas sem repetir uma dupla.`;
+      ? ['Disponível até {0} jornadas com {1} jogadores por divisão.', players - 1, players]
+      : ['{0} jogadores permitem no máximo {1} jornadas sem repetir uma dupla.', players, players - 1];
   });
 }

@@ -1,4 +1,3 @@
-import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
 /** The step between complete rosters and a running season. */
@@ -78,36 +77,3 @@ export const calendarPhrases: Phrases = {
   ],
   'Erro ao iniciar calendarização.': ['The schedule could not be started.', 'No se pudo iniciar el calendario.'],
 };
-
-const issue = (body: string, place: 0 | 1): string => calendarPhrases[body]?.[place] ?? body;
-
-export const calendarPatterns: readonly StaticUiPattern[] = [
-  pattern(
-    /^(.+) tem (\d+)\/(\d+) jogadores ativos\.$/,
-    (division, active, capacity) => `${division} has ${active}/${capacity} active players.`,
-    (division, active, capacity) => `${division} tiene ${active}/${capacity} jugadores activos.`,
-  ),
-  pattern(
-    /^(.+) precisa de um número de jogadores múltiplo de 4 para gerar jogos completos\.$/,
-    (division) => `${division} needs a number of players that is a multiple of 4 for complete matches.`,
-    (division) => `${division} necesita un número de jugadores múltiplo de 4 para generar partidos completos.`,
-  ),
-  pattern(
-    /^Não é possível iniciar a calendarização: (.+)$/,
-    (body = '') => `The schedule cannot start: ${issue(body, 0)}`,
-    (body = '') => `No se puede iniciar el calendario: ${issue(body, 1)}`,
-  ),
-  pattern(
-    /^Calendarização iniciada: (\d+) jornada\(s\), (\d+) jogo\(s\) e canais das divisões criados\.$/,
-    (rounds, matches) => `Schedule started: ${rounds} round(s), ${matches} match(es) and the chats of the divisions.`,
-    (rounds, matches) =>
-      `Calendario iniciado: ${rounds} jornada(s), ${matches} partido(s) y los chats de las divisiones.`,
-  ),
-  pattern(
-    /^Calendarização iniciada: (\d+) jornada\(s\) e (\d+) jogo\(s\) criados\. .+$/,
-    (rounds, matches) =>
-      `Schedule started: ${rounds} round(s) and ${matches} match(es). The chats follow when somebody opens the chat.`,
-    (rounds, matches) =>
-      `Calendario iniciado: ${rounds} jornada(s) y ${matches} partido(s). Los chats se crearán al abrir el chat.`,
-  ),
-];

@@ -8,6 +8,7 @@ import { matchesPhrases } from './matches.phrases';
 import { overviewPhrases } from './overview.phrases';
 import { platformPhrases } from './platform.phrases';
 import { playersPhrases } from './players.phrases';
+import { sentencePhrases } from './sentences.phrases';
 import { setupPhrases } from './setup.phrases';
 import { structurePhrases } from './structure.phrases';
 import { trainingPhrases } from './training.phrases';
@@ -35,6 +36,7 @@ const tables: readonly Phrases[] = [
   overviewPhrases,
   platformPhrases,
   playersPhrases,
+  sentencePhrases,
   settingPhrases,
   setupPhrases,
   structurePhrases,

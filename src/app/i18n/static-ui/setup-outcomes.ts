@@ -1,4 +1,3 @@
-import { pattern, type StaticUiPattern } from './patterns';
 import type { Phrases } from './phrases';
 
 /** Texts that the setup section computes: steps, outcomes and reasons. */
@@ -159,62 +158,3 @@ export const setupOutcomes: Phrases = {
     'La liga no se eliminó porque se interrumpió la conexión con el servicio. Comprueba la conexión e inténtalo de nuevo.',
   ],
 };
-
-export const setupOutcomePatterns: readonly StaticUiPattern[] = [
-  pattern(
-    /^Liga apagada: (\d+) época\(s\), (\d+) divisão\(ões\), (\d+) jogador\(es\) da liga, (\d+) jogo\(s\), (\d+) canal\(is\) e (\d+) mensagem\(ns\) removidos\. (\d+) chave\(s\) locais limpas\.$/,
-    (seasons, divisions, players, matches, channels, messages, keys) =>
-      `League deleted, with ${seasons} season(s), ${divisions} division(s), ${players} player(s), ${matches} match(es), ${channels} channel(s) and ${messages} message(s). ${keys} local key(s) cleared.`,
-    (seasons, divisions, players, matches, channels, messages, keys) =>
-      `Liga eliminada, con ${seasons} temporada(s), ${divisions} división(es), ${players} jugador(es), ${matches} partido(s), ${channels} canal(es) y ${messages} mensaje(s). ${keys} clave(s) locales borradas.`,
-  ),
-  pattern(
-    /^Liga removida localmente\. (\d+) chave\(s\) locais limpas\.$/,
-    (keys) => `League removed on this device. ${keys} local key(s) cleared.`,
-    (keys) => `Liga eliminada en este dispositivo. ${keys} clave(s) locales borradas.`,
-  ),
-  pattern(
-    /^Passo (\d+)$/,
-    (step) => `Step ${step}`,
-    (step) => `Paso ${step}`,
-  ),
-  pattern(
-    /^(\d+) divisão\(ões\) criada\(s\)$/,
-    (count) => `${count} division(s) created`,
-    (count) => `${count} división(es) creada(s)`,
-  ),
-  pattern(
-    /^(\d+) jogo\(s\) gerado\(s\)$/,
-    (count) => `${count} match(es) generated`,
-    (count) => `${count} partido(s) generado(s)`,
-  ),
-  pattern(
-    /^(\d+) jogo\(s\) por finalizar\.$/,
-    (count) => `${count} match(es) still to be finished.`,
-    (count) => `${count} partido(s) por finalizar.`,
-  ),
-  pattern(
-    /^(\d+) jogo\(s\)$/,
-    (count) => `${count} match(es)`,
-    (count) => `${count} partido(s)`,
-  ),
-  pattern(
-    /^Já existe uma liga com o nome (.+)\.$/,
-    (name) => `There is already a league called ${name}.`,
-    (name) => `Ya existe una liga con el nombre ${name}.`,
-  ),
-  pattern(
-    /^A (.+) foi reposta\. O calendário, .+ foram mantidos\.$/,
-    (season) =>
-      `${season} has been reset. Schedule, rounds, results, points, adjustments, automatic channels and substitute places were removed. Divisions, players and accounts were kept.`,
-    (season) =>
-      `${season} se ha restablecido. Se eliminaron el calendario, las jornadas, los resultados, los puntos, los ajustes, los canales automáticos y las plazas Sub. Se mantuvieron las divisiones, los jugadores y las cuentas.`,
-  ),
-  pattern(
-    /^Liga apagada: (\d+) época\(s\), (\d+) divisão\(ões\), (\d+) jogador\(es\) da liga, (\d+) jogo\(s\), (\d+) canal\(is\) e (\d+) mensagem\(ns\) removidos\. .*$/,
-    (seasons, divisions, players, matches, channels, messages) =>
-      `League deleted, with ${seasons} season(s), ${divisions} division(s), ${players} league player(s), ${matches} match(es), ${channels} channel(s) and ${messages} message(s).`,
-    (seasons, divisions, players, matches, channels, messages) =>
-      `Liga eliminada, con ${seasons} temporada(s), ${divisions} división(es), ${players} jugador(es) de la liga, ${matches} partido(s), ${channels} canal(es) y ${messages} mensaje(s).`,
-  ),
-];

@@ -7,8 +7,9 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { PhrasePipe } from './phrase.pipe';
 import { staticUiPhrases } from './phrases';
 import { StaticUiTranslationDirective } from './static-ui-translation.directive';
-import { translateShownText, translateStaticUiText } from './translate';
-import { fetchTranslations } from './translations';
+import type { Phrase } from './phrase-values';
+import { translateStaticUiText } from './translate';
+import { fetchTranslations, shownIn } from './translations';
 
 it('has an English and a Spanish form of every phrase', () => {
   const lacking = [...staticUiPhrases].filter(([text, forms]) =>
@@ -18,22 +19,8 @@ it('has an English and a Spanish form of every phrase', () => {
 });
 
 it.each([
-  // A phrase takes precedence over a matching pattern.
-  ['Abrir jogos', 'Open matches', 'Abrir partidos'],
-  ['Abrir Clube Marlume', 'Open Clube Marlume', 'Abrir Clube Marlume'],
-  ['Repor Época 2', 'Reset Época 2', 'Restablecer Época 2'],
-  ['2 selecionados', '2 selected', '2 seleccionados'],
-  ['Publicar 1 vídeo?', 'Publish 1 video?', '¿Publicar 1 vídeo?'],
-  ['3 de 5 passos concluídos', '3 of 5 steps complete', '3 de 5 pasos completados'],
-  ['4/8 jogadores', '4/8 players', '4/8 jugadores'],
   ['A carregar...', 'Loading...', 'Cargando...'],
   ['Falta confirmar os plantéis', 'The rosters are still to be confirmed', 'Falta confirmar las plantillas'],
-  ['3 jogo(s) por finalizar.', '3 match(es) still to be finished.', '3 partido(s) por finalizar.'],
-  [
-    'Liga apagada: 1 época(s), 2 divisão(ões), 8 jogador(es) da liga, 6 jogo(s), 3 canal(is) e 9 mensagem(ns) removidos. 0 chave(s) locais limpas.',
-    'League deleted, with 1 season(s), 2 division(s), 8 player(s), 6 match(es), 3 channel(s) and 9 message(s). 0 local key(s) cleared.',
-    'Liga eliminada, con 1 temporada(s), 2 división(es), 8 jugador(es), 6 partido(s), 3 canal(es) y 9 mensaje(s). 0 clave(s) locales borradas.',
-  ],
   ['A carregar…', undefined, undefined],
   ['Campo II', undefined, undefined],
   ['Repor', undefined, undefined],
@@ -44,14 +31,40 @@ it.each([
   expect(translateStaticUiText(text, 'pt-PT')).toBe(enGB && text);
 });
 
-it.each([
-  ['Repor Época 2 · Liga Azul', 'Reset Season 2 · Liga Azul', 'Restablecer Temporada 2 · Liga Azul'],
-  ['Divisão 2 · Jornada 13 · Campo 4', 'Division 2 · Round 13 · Court 4', 'División 2 · Jornada 13 · Pista 4'],
-  ['Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata'],
-])('shows "%s" in the language of the page', (text, enGB, esES) => {
-  expect(translateShownText(text, 'en-GB')).toBe(enGB);
-  expect(translateShownText(text, 'es-ES')).toBe(esES);
-  expect(translateShownText(text, 'pt-PT')).toBe(text);
+it.each<[Phrase, string, string, string]>([
+  [['Abrir {0}', 'Jogos'], 'Abrir Jogos', 'Open Jogos', 'Abrir Jogos'],
+  [
+    ['Repor {0} · {1}', 'Época 2', '{0}'],
+    'Repor Época 2 · {0}',
+    'Reset Season 2 · {0}',
+    'Restablecer Temporada 2 · {0}',
+  ],
+  [['Publicar {0} vídeo(s)?', 1], 'Publicar 1 vídeo?', 'Publish 1 video?', '¿Publicar 1 vídeo?'],
+  [
+    ['{0} turma(s) pronta(s) a criar', 2],
+    '2 turmas prontas a criar',
+    '2 classes ready to create',
+    '2 clases listas para crear',
+  ],
+  [
+    'Divisão 2 · Jornada 13 · Campo 4',
+    'Divisão 2 · Jornada 13 · Campo 4',
+    'Division 2 · Round 13 · Court 4',
+    'División 2 · Jornada 13 · Pista 4',
+  ],
+  ['Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata'],
+])('shows %j in the language of the page', async (phrase, ...shown) => {
+  expect(shownIn('pt-PT', phrase)).toBe(shown[0]);
+  await fetchTranslations();
+  expect((['pt-PT', 'en-GB', 'es-ES'] as const).map((language) => shownIn(language, phrase))).toEqual(shown);
+});
+
+it('has a place for each value in all languages', () => {
+  const placesIn = (text: string) => [...new Set(text.match(/\{\d\}/g))].sort().join();
+  const others = [...staticUiPhrases].filter(([text, forms]) =>
+    Object.values(forms).some((form) => placesIn(form) !== placesIn(text)),
+  );
+  expect(others).toEqual([]);
 });
 
 @Component({

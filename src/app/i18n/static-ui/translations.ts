@@ -3,6 +3,7 @@ import { signal } from '@angular/core';
 import type { AppLanguage } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 import { preferredLanguage } from '../../core/language/preferred-language';
+import { withValues, type Phrase } from './phrase-values';
 
 /** Loaded on demand: the tables are as large as a page, and Portuguese users hardly need them. */
 const tables = signal<typeof import('./translate') | undefined>(undefined);
@@ -18,5 +19,8 @@ export async function withTranslations<Page>(page: Promise<Page>): Promise<Page>
 }
 
 /** Translates a text with `translateShownText`, as soon as the translations are loaded. */
-export const shownIn = (language: AppLanguage, text: string): string =>
-  inNumber(tables()?.translateShownText(text, language) ?? text);
+export function shownIn(language: AppLanguage, phrase: Phrase, ...added: readonly unknown[]): string {
+  const [text, ...own] = typeof phrase === 'string' ? [phrase] : phrase;
+  const values = [...own, ...added];
+  return inNumber(tables()?.translateShownText(text, language, values) ?? withValues(text, values));
+}

@@ -29,7 +29,7 @@ import { LogoComponent } from '../../shared/logo.component';
     <p class="figure numbers">
       <strong>{{ shown.playerCount }}</strong> <span>jogadores</span>
     </p>
-    <p class="created small soft">{{ 'Criado ' + created() | phrase }}</p>
+    <p class="created small soft">{{ 'Criado {0}' | phrase: created() }}</p>
     <div class="actions">
       @if (!shown.ownerHasSignedIn && shown.ownerEmail) {
         <button type="button" class="act" [disabled]="resendingId() !== ''" (click)="resend.emit()">

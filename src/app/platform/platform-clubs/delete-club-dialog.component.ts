@@ -12,7 +12,7 @@ import { holdsData } from './clubs.rules';
   imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      [heading]="'Apagar ' + club()?.name + '?' | phrase"
+      [heading]="'Apagar {0}?' | phrase: club()?.name"
       [open]="status().deleteClub() !== null"
       [locked]="list().saving()"
       (closed)="status().closeDelete()"
@@ -23,8 +23,7 @@ import { holdsData } from './clubs.rules';
             @if (holdsData(shown)) {
               <p>
                 {{
-                  'Este clube ainda tem ' + shown.leagueCount + ' liga(s) e ' + shown.playerCount + ' jogador(es).'
-                    | phrase
+                  'Este clube ainda tem {0} liga(s) e {1} jogador(es).' | phrase: shown.leagueCount : shown.playerCount
                 }}
                 <span>A eliminação permanente está bloqueada para proteger os dados.</span>
               </p>
@@ -34,7 +33,7 @@ import { holdsData } from './clubs.rules';
                 pode pertencer a outros clubes.
               </p>
               <label class="field">
-                <span class="label">{{ 'Escreve ' + shown.slug + ' para confirmar' | phrase }}</span>
+                <span class="label">{{ 'Escreve {0} para confirmar' | phrase: shown.slug }}</span>
                 <input
                   class="input"
                   autocomplete="off"

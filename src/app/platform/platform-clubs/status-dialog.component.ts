@@ -19,9 +19,9 @@ import type { ClubStatusTopic } from './club-status.topic';
       <ng-template>
         <div class="question">
           @if (reactivating()) {
-            <p>{{ club()?.name + ' volta a ficar disponível para o Owner, Liga Admins e jogadores.' | phrase }}</p>
+            <p>{{ '{0} volta a ficar disponível para o Owner, Liga Admins e jogadores.' | phrase: club()?.name }}</p>
           } @else {
-            <p>{{ 'O acesso a ' + club()?.name + ' fica bloqueado, mas nenhum dado será apagado.' | phrase }}</p>
+            <p>{{ 'O acesso a {0} fica bloqueado, mas nenhum dado será apagado.' | phrase: club()?.name }}</p>
           }
           <app-feedback-lines [error]="list().error()" />
           <div class="app-dialog-foot">

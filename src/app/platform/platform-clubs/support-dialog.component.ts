@@ -13,7 +13,7 @@ import type { SupportStartTopic } from './support-start.topic';
     <app-translated-dialog
       [eyebrow]="'Suporte auditado' | phrase"
       [closeLabel]="'Fechar' | phrase"
-      [heading]="'Abrir ' + club()?.name | phrase"
+      [heading]="'Abrir {0}' | phrase: club()?.name"
       [open]="support().supportClub() !== null"
       [locked]="support().openingSupport()"
       (closed)="support().closeSupport()"

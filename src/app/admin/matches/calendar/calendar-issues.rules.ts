@@ -4,12 +4,13 @@ import type { Season } from '../../../core/data/competition/season.record';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isCalendarDate } from '../../../core/tools/calendar.rules';
+import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import { getActiveCalendarCourtNames } from './season-calendar.rules';
 
 /** A problem that prevents the calendar, and the section in which an admin can fix it. */
 export interface CalendarIssue {
   readonly id: string;
-  readonly body: string;
+  readonly body: Phrase;
   readonly section?: 'players' | 'setup' | 'structure';
 }
 
@@ -89,12 +90,12 @@ function rosterIssues({ division, members }: DivisionRoster, playersPerDivision:
   const issues: (CalendarIssue | false)[] = [
     active !== capacity && {
       id: `division-${division.id}-players`,
-      body: `${division.name} tem ${active}/${capacity} jogadores ativos.`,
+      body: ['{0} tem {1}/{2} jogadores ativos.', division.name, active, capacity],
       section: 'players',
     },
     active % 4 > 0 && {
       id: `division-${division.id}-multiple`,
-      body: `${division.name} precisa de um número de jogadores múltiplo de 4 para gerar jogos completos.`,
+      body: ['{0} precisa de um número de jogadores múltiplo de 4 para gerar jogos completos.', division.name],
       section: 'players',
     },
   ];

@@ -23,6 +23,8 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
+import type { Phrase } from '../../../i18n/static-ui/phrase-values';
+import { shownIn } from '../../../i18n/static-ui/translations';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
 import {
   buildCalendarInitializationIssues,
@@ -37,8 +39,6 @@ import {
   getActiveCalendarCourtNames,
   type SeasonCalendar,
 } from './season-calendar.rules';
-
-const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
 
 export interface CalendarProgress {
   readonly step: 1 | 2 | 3;
@@ -99,7 +99,9 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   );
   const refuseWithIssues = (): void => {
     const [first] = untracked(calendarInitializationIssues);
-    if (first) throw new Error(`Não é possível iniciar a calendarização: ${first.body}`);
+    if (!first) return;
+    const phrase = (text: Phrase, ...values: unknown[]) => shownIn(language(), text, ...values);
+    throw new Error(phrase('Não é possível iniciar a calendarização: {0}', phrase(first.body)));
   };
 
   function openCalendarInitializationModal(): void {
@@ -227,14 +229,18 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   async function conclude(ready: League, roundCount: number, matchCount: number): Promise<void> {
     unansweredStart.set(undefined);
-    const counts = countsOf(roundCount, matchCount);
     calendarProgress.set({ step: 3, text: texts().channels });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').catch(() => false);
     calendarInitializationOpen.set(false);
     feedback.setMatchMessage(
-      hasChannels
-        ? `Calendarização iniciada: ${counts} e canais das divisões criados.`
-        : `Calendarização iniciada: ${counts.replace(', ', ' e ')} criados. Os canais serão reparados ao abrir o Chat.`,
+      shownIn(
+        language(),
+        hasChannels
+          ? 'Calendarização iniciada: {0} jornada(s), {1} jogo(s) e canais das divisões criados.'
+          : 'Calendarização iniciada: {0} jornada(s) e {1} jogo(s) criados. Os canais serão reparados ao abrir o Chat.',
+        roundCount,
+        matchCount,
+      ),
     );
   }
 

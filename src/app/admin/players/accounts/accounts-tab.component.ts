@@ -17,6 +17,7 @@ import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { ShowAllComponent } from '../../../shared/show-all.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { shownIn } from '../../../i18n/static-ui/translations';
 
 @Component({
   selector: 'app-accounts-tab',
@@ -99,10 +100,12 @@ export class AccountsTabComponent {
       queued: 'Email em envio',
       failed: 'Falha no último envio — podes tentar novamente',
     };
-    const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent && `Email enviado ${sent}`);
+    const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent && 'Email enviado {0}');
     return {
       isSending,
-      lines: [created && this.texts().createdOn(created), delivery].filter(Boolean).join(' · '),
+      lines: [created && this.texts().createdOn(created), delivery && shownIn(this.host().language(), delivery, sent)]
+        .filter(Boolean)
+        .join(' · '),
       sendLabel: isSending ? 'A enviar...' : wasSent ? 'Reenviar email' : 'Enviar email',
       canSend: Boolean(invite.email && (invite.token || invite.invitationLink)),
     };

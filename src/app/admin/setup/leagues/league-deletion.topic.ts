@@ -14,6 +14,8 @@ import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted } from '../setup.texts';
 import { forgetEnteredPlayersOf } from '../wizard/league-creation';
+import type { Phrase } from '../../../i18n/static-ui/phrase-values';
+import { shownIn } from '../../../i18n/static-ui/translations';
 
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
   const chat = inject(ChatService);
@@ -35,11 +37,11 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   }
 
   /** Deletes the league. Returns a summary, or undefined if it was already deleted or still is being deleted. */
-  async function remove(leagueId: string): Promise<string | undefined> {
+  async function remove(leagueId: string): Promise<Phrase | undefined> {
     try {
       const deleted = await (await data()).deleteLeagueCascade(leagueId);
-      if (!isConfigured) return 'Liga removida localmente.';
-      return deleted.isClearing ? undefined : deletionLabel(deleted);
+      if (!isConfigured) return 'Liga removida localmente. {0} chave(s) locais limpas.';
+      return deleted.isClearing ? undefined : summaryOf(deleted);
     } catch (failure) {
       // An earlier attempt has succeeded although its response got lost, or another admin has deleted the league.
       if (judgeFailure(failure).kind !== 'gone') throw failure;
@@ -61,7 +63,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
       forgetEnteredPlayersOf(league.id);
       leagueData.markLeagueStale(league.id);
-      const counted = outcome && `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.`;
+      const counted = outcome && shownIn(language(), outcome, removedLocalStorageKeys);
       rows.tell({ message: counted ?? leagueDeleted[language()] });
       close();
       if (rows.availableLeagues().every(({ id }) => id === league.id)) lastLeagueGone();
@@ -90,5 +92,12 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   };
 }
 
-const deletionLabel = (deleted: LeagueDeletion): string =>
-  `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`;
+const summaryOf = (deleted: LeagueDeletion): Phrase => [
+  'Liga apagada: {0} época(s), {1} divisão(ões), {2} jogador(es) da liga, {3} jogo(s), {4} canal(is) e {5} mensagem(ns) removidos. {6} chave(s) locais limpas.',
+  deleted.seasonsDeleted,
+  deleted.divisionsDeleted,
+  deleted.divisionMembersDeleted,
+  deleted.matchesDeleted,
+  deleted.chatChannelsDeleted,
+  deleted.chatMessagesDeleted,
+];

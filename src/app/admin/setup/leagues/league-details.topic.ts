@@ -12,6 +12,8 @@ import { refusalText } from '../../shared/refusal-text';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 import { findLeagueNameConflict } from '../wizard/wizard.rules';
+import { shownIn } from '../../../i18n/static-ui/translations';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 
 /** Colours for a league without a logo. The first is the default. */
 export const leaguePresetColors = ['#0f766e', '#2563eb', '#7c3aed', '#f59e0b'] as const;
@@ -20,6 +22,7 @@ export type LeagueDetailsTopic = ReturnType<typeof leagueDetailsTopic>;
 
 export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
+  const { language } = inject(AppLanguageService);
   const data = injectDataService();
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
@@ -58,7 +61,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     if (!league || saving.busy()) return;
     if (!newName) return error.set('Indica o novo nome da liga.');
     const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
-    if (conflict) return error.set(`Já existe uma liga com o nome ${conflict.name}.`);
+    if (conflict) return error.set(shownIn(language(), 'Já existe uma liga com o nome {0}.', conflict.name));
 
     await saving.run(async () => {
       const { url, storagePath } = await logo.store(async (file) =>

@@ -6,11 +6,12 @@ import type { League, LeagueSetupStatus } from '../../../core/data/leagues/leagu
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
+import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 
 export interface SetupProgressStep {
   readonly id: 'structure' | 'players' | 'roster' | 'calendar';
   readonly label: string;
-  readonly detail: string;
+  readonly detail: Phrase;
   readonly done: boolean;
   readonly actionLabel: string;
   /** The section of the dashboard in which the step is completed. */
@@ -32,13 +33,13 @@ export interface SetupLeagueListItem {
   readonly setupStatusLabel: string;
   readonly divisionCount: number;
   readonly playerCount: number;
-  readonly calendarLabel: string;
+  readonly calendarLabel: Phrase;
   readonly matchCount: number;
   readonly unfinishedMatchCount: number;
   readonly canCloseSeason: boolean;
   readonly seasonClosed: boolean;
   readonly seasonActionLabel: string;
-  readonly seasonActionHint: string;
+  readonly seasonActionHint: Phrase;
   readonly progressSteps: readonly SetupProgressStep[];
   readonly progressCompleted: number;
   readonly progressTotal: number;
@@ -127,7 +128,7 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
     setupStatusLabel: phaseLabels[phase],
     divisionCount: activeSeason && divisions.length > 0 ? divisions.length : fallbackCount,
     playerCount,
-    calendarLabel: matchCount > 0 ? `${matchCount} jogo(s)` : 'Sem calendário',
+    calendarLabel: matchCount > 0 ? ['{0} jogo(s)', matchCount] : 'Sem calendário',
     matchCount,
     unfinishedMatchCount,
     canCloseSeason,
@@ -135,7 +136,7 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
     seasonActionLabel: seasonClosed ? 'Iniciar nova Época' : 'Fechar Época',
     seasonActionHint: canCloseSeason
       ? 'Todos os jogos estão finalizados.'
-      : `${unfinishedMatchCount} jogo(s) por finalizar.`,
+      : ['{0} jogo(s) por finalizar.', unfinishedMatchCount],
     progressSteps,
     progressCompleted,
     progressTotal: progressSteps.length,
@@ -159,7 +160,7 @@ function buildSteps({ activeSeason, divisions, rosterLocked }: LeagueFacts, matc
     id: SetupProgressStep['id'],
     label: string,
     done: boolean,
-    [doneDetail, openDetail]: readonly [string, string],
+    [doneDetail, openDetail]: readonly [Phrase, string],
     [actionLabel, section]: readonly [string, SetupProgressStep['section']],
   ): SetupProgressStep => ({ id, label, done, detail: done ? doneDetail : openDetail, actionLabel, section });
   return [
@@ -167,7 +168,7 @@ function buildSteps({ activeSeason, divisions, rosterLocked }: LeagueFacts, matc
       'structure',
       'Estrutura',
       divisions.length > 0,
-      [`${divisions.length} divisão(ões) criada(s)`, 'Falta criar as divisões'],
+      [['{0} divisão(ões) criada(s)', divisions.length], 'Falta criar as divisões'],
       ['Configurar', 'structure'],
     ),
     step(
@@ -188,7 +189,7 @@ function buildSteps({ activeSeason, divisions, rosterLocked }: LeagueFacts, matc
       'calendar',
       'Calendário',
       hasCalendar,
-      [`${matchCount} jogo(s) gerado(s)`, 'Falta gerar o calendário'],
+      [['{0} jogo(s) gerado(s)', matchCount], 'Falta gerar o calendário'],
       ['Iniciar', 'matches'],
     ),
   ];

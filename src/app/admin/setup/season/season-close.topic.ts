@@ -15,6 +15,7 @@ import { namedPlayers, unevenNextSeason } from '../../shared/uneven-divisions.te
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { finalTables, seasonClosedBefore, setupRefusals } from '../setup.texts';
+import { shownIn } from '../../../i18n/static-ui/translations';
 
 const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
 const closedNow = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
@@ -77,7 +78,9 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     }
     if (!now.canCloseSeason) {
       updateDialog(id);
-      throw now.matchCount > 0 ? new Error(now.seasonActionHint) : new Refusal(leagueRefusals, 'resultChanged');
+      throw now.matchCount > 0
+        ? new Error(shownIn(language(), now.seasonActionHint))
+        : new Refusal(leagueRefusals, 'resultChanged');
     }
     try {
       // The standings may have been reloaded while the dialog was open.

@@ -19,6 +19,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { gamesCancelled, playersReturn, setupRefusals } from '../setup.texts';
+import { shownIn } from '../../../i18n/static-ui/translations';
 
 /** Whether the user has typed the word that confirms the action. Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
@@ -101,7 +102,11 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       await rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.tell({
-        message: `A ${season.name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,
+        message: shownIn(
+          language(),
+          'A {0} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.',
+          season.name,
+        ),
       });
     }, explained);
   }

@@ -76,7 +76,7 @@ export class SetupWizardComponent {
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   protected readonly texts = computed(() => {
     const step = this.wizard().currentStep();
-    return { eyebrow: `Passo ${wizardSteps.indexOf(step) + 1}`, ...stepTexts[step] };
+    return { eyebrow: ['Passo {0}', wizardSteps.indexOf(step) + 1] as const, ...stepTexts[step] };
   });
   protected readonly bubbles = computed(() => {
     const current = wizardSteps.indexOf(this.wizard().currentStep());

@@ -4,6 +4,7 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
+import { shownIn } from '../../../i18n/static-ui/translations';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -40,13 +41,13 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
     ></textarea>
     <p class="soft small">{{ format() }}</p>
     <ul class="counts" role="status">
-      <li class="pill plain">{{ steps.importPreview().length + ' linha(s)' | phrase }}</li>
-      <li class="pill good">{{ steps.validImportPlayers().length + ' válida(s)' | phrase }}</li>
+      <li class="pill plain">{{ '{0} linha(s)' | phrase: steps.importPreview().length }}</li>
+      <li class="pill good">{{ '{0} válida(s)' | phrase: steps.validImportPlayers().length }}</li>
       <li class="pill" [class]="steps.importErrorCount() > 0 ? 'bad' : 'plain'">
-        {{ steps.importErrorCount() + ' com erro' | phrase }}
+        {{ '{0} com erro' | phrase: steps.importErrorCount() }}
       </li>
       <li class="pill" [class]="steps.importWarningCount() > 0 ? 'warn' : 'plain'">
-        {{ steps.importWarningCount() + ' com aviso' | phrase }}
+        {{ '{0} com aviso' | phrase: steps.importWarningCount() }}
       </li>
     </ul>
     @if (hasSharedEmail()) {
@@ -67,8 +68,8 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
           } @else {
             <span class="soft small contact">{{ row.contact ?? ('Sem conta' | phrase) }}</span>
           }
-          <span class="soft">{{ row.place | phrase }}</span>
-          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note | phrase }}</span>
+          <span class="soft">{{ row.place }}</span>
+          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
         </li>
       }
     </ol>
@@ -136,7 +137,8 @@ export class WizardPlayersComponent {
     this.wizard()
       .importPreview()
       .map((line) => {
-        const warnings = line.warningCodes.map((code) => warningLabels[code]).join(', ');
+        const phrase = (text: string, ...values: unknown[]) => shownIn(this.language(), text, ...values);
+        const warnings = line.warningCodes.map((code) => phrase(warningLabels[code])).join(', ');
         return {
           line: line.lineNumber,
           valid: line.valid,
@@ -144,8 +146,10 @@ export class WizardPlayersComponent {
           warned: warnings !== '',
           name: line.displayName,
           contact: line.nickname ?? line.email,
-          place: [...new Set([statusLabels[line.status], line.divisionLabel])].join(' · '),
-          note: `Linha ${line.lineNumber}${warnings && ` · aviso: ${warnings}`}`,
+          place: [...new Set([statusLabels[line.status], line.divisionLabel])]
+            .map((text) => text && phrase(text))
+            .join(' · '),
+          note: phrase(warnings ? 'Linha {0} · aviso: {1}' : 'Linha {0}', line.lineNumber, warnings),
         };
       }),
   );

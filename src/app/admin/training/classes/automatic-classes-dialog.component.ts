@@ -70,7 +70,7 @@ import { durations, levels } from './class-plan-fields';
             >
               @for (minutes of durations; track minutes) {
                 <option [value]="minutes" [selected]="minutes === plan.durationMinutes">
-                  {{ minutes + ' minutos' | phrase }}
+                  {{ '{0} minutos' | phrase: minutes }}
                 </option>
               }
             </select>
@@ -89,7 +89,7 @@ import { durations, levels } from './class-plan-fields';
         </div>
         <div class="notice preview" role="status" [class.warn]="count === 0">
           @if (count > 0) {
-            <strong>{{ count + (count === 1 ? ' turma pronta a criar' : ' turmas prontas a criar') | phrase }}</strong>
+            <strong>{{ '{0} turma(s) pronta(s) a criar' | phrase: count }}</strong>
             <p class="small">Os horários já ocupados não serão duplicados.</p>
           } @else {
             <strong>Sem períodos livres suficientes</strong>

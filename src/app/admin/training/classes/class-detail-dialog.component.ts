@@ -35,7 +35,7 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
             <span class="pill plain">{{ section().texts().levels[group.level] }}</span>
             <span class="pill plain numbers">{{ group.durationMinutes }} min</span>
             <span class="pill plain numbers">{{
-              group.acceptedCount + '/' + group.capacity + ' jogadores' | phrase
+              '{0}/{1} jogadores' | phrase: group.acceptedCount : group.capacity
             }}</span>
           </p>
           @if (group.description) {

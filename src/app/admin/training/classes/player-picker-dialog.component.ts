@@ -26,7 +26,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
         @if (group(); as joined) {
           <p class="soft numbers">
             {{ section().nameOf(joined) }}&ngsp;·&ngsp;<span>{{
-              joined.acceptedCount + '/' + joined.capacity + ' jogadores' | phrase
+              '{0}/{1} jogadores' | phrase: joined.acceptedCount : joined.capacity
             }}</span>
           </p>
           <label class="field">

@@ -29,7 +29,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
           </h2>
           <p class="description" translate="no">{{ coach.description }}</p>
           <p class="small soft numbers">
-            {{ section().getGroupsForCoachCount(coach.id) + ' turma(s) associada(s)' | phrase }}
+            {{ '{0} turma(s) associada(s)' | phrase: section().getGroupsForCoachCount(coach.id) }}
           </p>
         </div>
         <div class="actions">

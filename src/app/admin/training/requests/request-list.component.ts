@@ -44,11 +44,11 @@ import type { RequestsTopic } from './requests.topic';
             <span>{{ section().getCoachName(request.coachId) }}</span>
           </p>
           <p class="small soft numbers">
-            {{ 'Pedido em ' + requests().formatRequestDate(request.requestedAt) | phrase }}
+            {{ 'Pedido em {0}' | phrase: requests().formatRequestDate(request.requestedAt) }}
           </p>
           @if (group) {
             <p class="small soft numbers">
-              {{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' | phrase }}
+              {{ '{0}/{1} vagas ocupadas' | phrase: group.acceptedCount : group.capacity }}
               @if (isFull) {
                 <span class="pill warn">{{ section().getStatusLabel('full') }}</span>
               }
