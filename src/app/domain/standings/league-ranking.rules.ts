@@ -25,7 +25,10 @@ const roundLeagueRankingPoints = (points: number): number => Math.max(0, Math.ro
 export const playersOfDivisions = (
   divisions: readonly Division[],
   membersOf: (divisionId: string) => readonly DivisionMember[],
-) => divisions.flatMap(({ id, order }) => membersOf(id).map((member) => ({ ...member, divisionOrder: order })));
+) =>
+  divisions.flatMap(({ id, order, name }) =>
+    membersOf(id).map((member) => ({ ...member, divisionOrder: order, divisionName: name })),
+  );
 
 /** All active players of a league, by division and then by name. Disabled players have no rank. */
 export function rankLeague<Player extends RankablePlayer>(players: readonly Player[]): RankedPlayer<Player>[] {

@@ -1,5 +1,6 @@
 import {
   buildLeagueRankingExportFileName,
+  previewRanking,
   rankingPage,
   rankingSpreadsheet,
   type RankingTable,
@@ -38,3 +39,21 @@ it.each([
   ['&&', 'ranking-liga-2026-12-19'],
   [undefined, 'ranking-liga-2026-12-19'],
 ])('names the file of %s', (league, name) => expect(buildLeagueRankingExportFileName(league, '2026-12-19')).toBe(name));
+
+it('tells players with the same name apart', () => {
+  const player = (id: string, division: number, nickname?: string) => ({
+    clubPlayerId: id,
+    displayName: 'Juan Pérez López',
+    nickname,
+    divisionOrder: division,
+    divisionName: `División ${division}`,
+    createdAt: id,
+  });
+  const ranked = (...players: ReturnType<typeof player>[]) =>
+    previewRanking(players, ({ clubPlayerId }) => clubPlayerId).map(({ name }) =>
+      name.replace('Juan Pérez López ', ''),
+    );
+  expect(ranked(player('a', 1), player('b', 1))).toEqual(['(1)', '(2)']);
+  expect(ranked(player('a', 1), player('b', 2))).toEqual(['(División 1)', '(División 2)']);
+  expect(ranked(player('a', 1), player('b', 1, 'Hijo'))).toEqual(['Juan Pérez López', '(Hijo)']);
+});

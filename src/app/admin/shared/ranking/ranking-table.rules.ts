@@ -1,3 +1,5 @@
+import { listedName, toldApart } from '../../../core/names/alike-names.rules';
+import type { KnownPerson } from '../../../core/names/person-id.rules';
 import { slugOf } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
 import { rankLeague, type RankablePlayer } from '../../../domain/standings/league-ranking.rules';
@@ -9,16 +11,30 @@ export interface LeagueRankingPreviewItem {
   readonly points: number;
 }
 
-export const previewRanking = <Player extends RankablePlayer & { readonly nickname?: string }>(
+interface PreviewedPlayer extends RankablePlayer, KnownPerson {
+  readonly nickname?: string;
+  readonly divisionName: string;
+  readonly createdAt?: string;
+}
+
+export function previewRanking<Player extends PreviewedPlayer>(
   players: readonly Player[],
   idOf: (player: Player) => string,
-): LeagueRankingPreviewItem[] =>
-  rankLeague(players).map(({ player, ranking, points }) => ({
+): LeagueRankingPreviewItem[] {
+  const ranked = rankLeague(players);
+  const names = toldApart(
+    ranked.map(({ player }) => ({
+      ...listedName(player, player.divisionName),
+      called: player.nickname ? `${player.displayName} (${player.nickname})` : player.displayName,
+    })),
+  );
+  return ranked.map(({ player, ranking, points }, place) => ({
     playerId: idOf(player),
     ranking,
-    name: player.nickname ? `${player.displayName} (${player.nickname})` : player.displayName,
+    name: names[place]!,
     points,
   }));
+}
 
 /** Builds a file name such as "ranking-liga-de-verao-2026-12-19". */
 export const buildLeagueRankingExportFileName = (leagueName: string | undefined, today: string): string =>
