@@ -8,8 +8,9 @@ const ptPT = {
   steps: 'Passos',
   soon: (count: number): string =>
     `${count === 1 ? '1 jogo é' : `${count} jogos são`} já hoje ou amanhã. Avisa os jogadores, ou escolhe uma data de início posterior.`,
-  crowded: (count: number): string =>
-    `${count === 1 ? '1 jogo fica' : `${count} jogos ficam`} sem campo ou hora livre, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou marca-os depois: ficam em “Jogos por marcar”.`,
+  crowded: (count: number, all: number): string => `Sem campo ou hora livre: ${count} de ${all} jogos`,
+  whyCrowded:
+    'Os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia ou um intervalo maior, ou marca-os depois: ficam em “Jogos por marcar”.',
   later: (count: number): string =>
     `${count === 1 ? '1 jogo começa' : `${count} jogos começam`} mais tarde do que o habitual, porque outras ligas já ocupam os campos ou os jogadores.`,
   mayNotStore:
@@ -25,8 +26,9 @@ const enGB: typeof ptPT = {
   steps: 'Steps',
   soon: (count) =>
     `${count === 1 ? '1 match is' : `${count} matches are`} today or tomorrow. Tell the players, or choose a later start date.`,
-  crowded: (count) =>
-    `${count === 1 ? '1 match has' : `${count} matches have`} no free court or time, because the chosen days are full. Add a day, choose a longer interval, or schedule them later: they appear under “Unscheduled matches”.`,
+  crowded: (count, all) => `No free court or time: ${count} of ${all} matches`,
+  whyCrowded:
+    'The chosen days have no room for all matches. Add a day, choose a longer interval, or schedule them later: they appear under “Unscheduled matches”.',
   later: (count) =>
     `${count === 1 ? '1 match starts' : `${count} matches start`} later than usual, because other leagues already use the courts or the players.`,
   mayNotStore:
@@ -42,8 +44,9 @@ const esES: typeof ptPT = {
   steps: 'Pasos',
   soon: (count) =>
     `${count === 1 ? '1 partido es' : `${count} partidos son`} hoy o mañana. Avisa a los jugadores o elige una fecha de inicio posterior.`,
-  crowded: (count) =>
-    `${count === 1 ? '1 partido se queda' : `${count} partidos se quedan`} sin pista u hora libre, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o prográmalos después: aparecen en “Partidos por programar”.`,
+  crowded: (count, all) => `Sin pista u hora libre: ${count} de ${all} partidos`,
+  whyCrowded:
+    'En los días elegidos no caben todos los partidos. Elige un día más o un intervalo mayor, o prográmalos después: aparecen en “Partidos por programar”.',
   later: (count) =>
     `${count === 1 ? '1 partido empieza' : `${count} partidos empiezan`} más tarde de lo habitual, porque otras ligas ya ocupan las pistas o a los jugadores.`,
   mayNotStore:

@@ -142,13 +142,14 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const doubtful = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) {
-      return { soon: 0, crowded: 0, later: 0 };
+      return { all: 0, soon: 0, crowded: 0, later: 0 };
     }
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
     const planned = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
     const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
     const tomorrow = addDays(clock.today(), 1);
     return {
+      all: planned.matches.length,
       soon: planned.matches.filter(({ scheduledDate = '' }) => scheduledDate <= tomorrow).length,
       crowded: planned.matches.filter(isUnscheduledMatch).length,
       later: countLaterStarts(planned, usual, settings.scheduling),
@@ -280,6 +281,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     soonMatchCount: computed(() => doubtful().soon),
     /** How many matches would have no court, because the selected days are full. */
     crowdedMatchCount: computed(() => doubtful().crowded),
+    matchCount: computed(() => doubtful().all),
     /** How many matches start later than usual, because other leagues have taken the courts or players. */
     laterMatchCount: computed(() => doubtful().later),
     canStartCalendarInitialization: computed(
