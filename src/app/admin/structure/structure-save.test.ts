@@ -119,6 +119,17 @@ describe('a season without matches', () => {
     expect(save.canSaveStructure()).toBe(false);
   });
 
+  it('makes substitutes of the players who are too many for smaller divisions', async () => {
+    const { copy, save } = await openStructure('liga-noturna');
+    copy.updateStructureNumberField('playersPerDivision', typed('3'));
+    await save.requestSaveStructureSettings();
+    expect(save.consequences().join()).toContain('ficam sem divisão e passam a suplentes');
+    await save.confirmDeferredStructureSave();
+    expect(copy.error()).toBeNull();
+    expect(await placesIn('liga-noturna-season-1-division-1')).toHaveLength(3);
+    expect(await placesIn(second)).toHaveLength(3);
+  });
+
   it('does not change if another admin has just locked its rosters or changed its rules', async () => {
     const { copy, save } = await openSmaller();
     const other = await openPlayer('olga');

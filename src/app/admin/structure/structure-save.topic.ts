@@ -4,11 +4,14 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
+import { takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
+import { byField } from '../../core/language/text-order';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
+import { isSameSize, playersWithoutPlace } from '../../domain/season-changes/league-size.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
@@ -63,7 +66,7 @@ export function structureSaveTopic(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
 
-  /** What a save changes in a season without matches: the new divisions, and the players whose division is removed. */
+  /** What a save changes in a season without matches: the new divisions, and the players who lose their place. */
   const shape = computed(() => {
     const season = league.activeSeason();
     if (!season || !league.takesRulesAtOnce()) return undefined;
@@ -71,7 +74,11 @@ export function structureSaveTopic(
     const settings = copy.currentStructureSettings();
     const planned = buildUpdatedDivisionsForSeason(season.id, settings, known, texts().divisionName);
     const gone = known.filter(({ id }) => !planned.some((division) => division.id === id));
-    return { season, divisions: planned, leaving: gone.flatMap(({ id }) => league.placesOf(id)) };
+    const rosters = known
+      .filter((division) => !gone.includes(division))
+      .map(({ id }) => league.placesOf(id).filter(takesPlace).sort(byField('createdAt', 'displayName')));
+    const tooMany = isSameSize(settings, copy.baseline()) ? [] : playersWithoutPlace(rosters, settings);
+    return { season, divisions: planned, leaving: [...gone.flatMap(({ id }) => league.placesOf(id)), ...tooMany] };
   });
   const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
   const askedNow = () => (appliesAtOnce() ? 'at once' : 'next season');

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { adviseSize, roundsAfter } from './league-size.rules';
+import { adviseSize, playersWithoutPlace, roundsAfter } from './league-size.rules';
 
 const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: number; playersPerDivision: number }) =>
   `${divisionsCount}x${playersPerDivision}`;
@@ -45,3 +45,16 @@ it.each([
 ])('divisions of %d with %d rounds that change to %d players get %d rounds', (before, rounds, players, expected) =>
   expect(roundsAfter(before, rounds, players)).toBe(expected),
 );
+
+it.each([
+  ['1x4', 'abcde', 'e'],
+  ['1x8', 'abcdefgh ijk', 'ijk'],
+  ['3x4', 'abcdefgh ijklmno', 'onm'],
+  ['3x4', 'abcde fghi jklm', 'e'],
+  ['3x4', 'abcdefgh ijkl', ''],
+  ['2x4', 'abc defgh', ''],
+])('a league of %s has no place for some of "%s": "%s"', (size, players, leaving) => {
+  const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
+  const divisions = players.split(' ').map((names) => [...names]);
+  expect(playersWithoutPlace(divisions, { divisionsCount, playersPerDivision }).join('')).toBe(leaving);
+});

@@ -63,6 +63,17 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueForm
 }
 
 /**
+ * The players who have no place in a smaller league: those of removed divisions, and as many others as are too many, from
+ * the last division up. `divisions` are the players of each division, in the order in which they keep their places.
+ */
+export function playersWithoutPlace<Player>(divisions: readonly (readonly Player[])[], size: LeagueSize): Player[] {
+  const kept = divisions.slice(0, size.divisionsCount);
+  const tooMany = Math.max(0, kept.flat().length - placesIn(size));
+  const last = [...kept].reverse().flatMap((players) => players.slice(size.playersPerDivision).reverse());
+  return [...divisions.slice(size.divisionsCount).flat(), ...last.slice(0, tooMany)];
+}
+
+/**
  * Suggests other sizes for a league that does not fit its players; undefined if it does. `counts` are the players of
  * each division, top division first.
  */

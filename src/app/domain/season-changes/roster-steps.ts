@@ -269,13 +269,13 @@ export interface SeasonShape {
   /** Applies the new rules to the stored league. Throws if another user has changed the rules. */
   readonly withRules: (stored: League) => League;
   readonly divisions: readonly Division[];
-  /** Ids of the places in removed divisions, as the user saw them. */
+  /** Ids of the places that the players lose, as the user saw them: all of removed divisions, and those that are too many. */
   readonly leaving: readonly string[];
 }
 
 /**
  * Changes the divisions of a season and the rules of its league, as long as there are no matches and the rosters are
- * open. Players of removed divisions become substitutes.
+ * open. Players who lose their place become substitutes.
  */
 export async function reshapeSeason(
   { records, by, texts, refuse }: RosterScene,
@@ -286,17 +286,16 @@ export async function reshapeSeason(
   const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
   if (!season || !stored || season.status === 'closed') return refuse(texts.closed);
   const changed = withRules(stored);
-  const found = (await records.divisionsOf(season.id)).filter(({ id }) => !isPlayerPoolDivisionId(id));
+  const storedDivisions = (await records.divisionsOf(season.id)).filter(({ id }) => !isPlayerPoolDivisionId(id));
   const staying = new Set(divisions.map(({ id }) => id));
-  const gone = [...new Set([...found, ...known].map(({ id }) => id))].filter((id) => !staying.has(id));
-  const [places, matches] = await Promise.all([
-    records.placesIn(gone),
-    records.matchesIn([...new Set([...staying, ...gone])]),
-  ]);
+  const gone = [...new Set([...storedDivisions, ...known].map(({ id }) => id))].filter((id) => !staying.has(id));
+  const all = [...new Set([...staying, ...gone])];
+  const [found, matches] = await Promise.all([records.placesIn(all), records.matchesIn(all)]);
+  const places = found.filter(({ id, divisionId }) => gone.includes(divisionId) || leaving.includes(id));
   if (season.rosterLockedAt) refuseLocked({ texts, refuse }, season);
   if (matches.length > 0) refuse(texts.hasMatches);
   if (places.some(({ id }) => !leaving.includes(id))) refuse(texts.rostersChanged);
-  for (const division of found) if (!staying.has(division.id)) records.removeDivision(division);
+  for (const division of storedDivisions) if (!staying.has(division.id)) records.removeDivision(division);
   divisions.forEach(records.putDivision);
   const poolId = buildPlayerPoolId(season.id);
   for (const place of places) {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
-import { importHeader, parseImportPlayers } from './import-players.rules';
+import { importHeader, parseImportPlayers, textForSize } from './import-players.rules';
 
 const outlineOf = (text: string) =>
   parseImportPlayers(text, 4).map(({ displayName, status, divisionNumber, warningCodes }) =>
@@ -87,4 +87,20 @@ it.each([
 ])('adds the address of the admin who enters the list: %s', (text, emails) => {
   const olga = { name: 'Olga Dias', email: 'Olga@x.test' };
   expect(parseImportPlayers(text, 1, [], undefined, olga).map(({ email }) => email)).toEqual(emails);
+});
+
+it.each([
+  ['1x4', '1 1 1 1 1', '1 1 1 1 sub'],
+  ['1x8', '1 1 1 1 1 1 1 1 2 2 2', '1 1 1 1 1 1 1 1 sub sub sub'],
+  ['3x4', '2 2 2 2 1 1 1 1 1 1 1 1', '3 3 3 3 1 1 1 1 2 2 2 2'],
+  ['1x4', '1 2 3 4 - sub', '1 1 1 1 - sub'],
+])('in a league of %s, players of the divisions "%s" get "%s"', (size, before, after) => {
+  const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
+  const status = { '-': 'fora da liga;', sub: 'suplente;' } as Record<string, string>;
+  const text = before.split(' ').map((place, index) => `P${index};;;${status[place] ?? `;${place}`}`);
+  const lines = parseImportPlayers(text.join('\n'), 10);
+  const placed = parseImportPlayers(textForSize('', lines, { divisionsCount, playersPerDivision }), divisionsCount);
+  expect(
+    placed.map(({ divisionNumber, status }) => divisionNumber ?? (status === 'outside' ? '-' : 'sub')).join(' '),
+  ).toBe(after);
 });

@@ -1,6 +1,7 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
+import type { LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import {
   parsePastedPlayers,
@@ -27,17 +28,48 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
+const statusWords: Readonly<Record<SetupImportStatus, string>> = {
+  active: 'na liga',
+  substitute: 'suplente',
+  outside: 'fora da liga',
+};
+
 /** Formats stored players as import text. */
 export const textOfPlayers = (places: readonly DivisionMember[], people: readonly ClubPersonKnown[]): string =>
   [
     importHeader,
     ...places.map(({ displayName, nickname = '', clubPlayerId, leagueStatus, divisionId }) => {
       const email = people.find(({ id }) => id === clubPlayerId)?.email ?? '';
-      const status =
-        leagueStatus === 'substitute' ? 'suplente' : leagueStatus === 'inactive' ? 'fora da liga' : 'na liga';
-      return [displayName, nickname, email, status, divisionNumberOf(divisionId) ?? ''].join('; ');
+      const status = leagueStatus === 'substitute' ? 'substitute' : leagueStatus === 'inactive' ? 'outside' : 'active';
+      return [displayName, nickname, email, statusWords[status], divisionNumberOf(divisionId) ?? ''].join('; ');
     }),
   ].join('\n');
+
+/**
+ * The text with the players placed in a league of another size. They stay in their order, from the first division down,
+ * and those without a place become substitutes.
+ */
+export function textForSize(
+  text: string,
+  lines: readonly SetupImportLine[],
+  { divisionsCount, playersPerDivision }: LeagueSize,
+): string {
+  const placed = lines
+    .filter(({ divisionNumber }) => divisionNumber !== undefined)
+    .sort((a, b) => a.divisionNumber! - b.divisionNumber!);
+  const places = divisionsCount * playersPerDivision;
+  const next = new Map(
+    placed.slice(0, places).map((line, place) => [line, Math.floor(place / playersPerDivision) + 1]),
+  );
+  if (placed.every((line) => next.get(line) === line.divisionNumber)) return text;
+  const rows = lines.map((line) => {
+    const { displayName, nickname = '', email = '' } = line;
+    const number = next.get(line);
+    const status = line.divisionNumber !== undefined && number === undefined ? 'substitute' : line.status;
+    return [displayName, nickname, email, statusWords[status], number ?? ''].join('; ');
+  });
+  return [importHeader, ...rows].join('\n');
+}
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;
 

@@ -27,7 +27,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
     @if (wizard().sizeAdvice(); as advice) {
       <app-league-size-notice
         [advice]="advice"
-        (sizeWanted)="wizard().change($event)"
+        (sizeWanted)="wizard().useSize($event)"
         (playersWanted)="wizard().goToStep('players')"
       />
     }

@@ -15,11 +15,11 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
-import { adviseSize } from '../../../domain/season-changes/league-size.rules';
+import { adviseSize, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
-import { importHeader, parseImportPlayers, textOfPlayers } from './import-players.rules';
+import { importHeader, parseImportPlayers, textForSize, textOfPlayers } from './import-players.rules';
 import { enteredPlayersOf, injectLeagueCreation } from './league-creation';
 import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
@@ -288,6 +288,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       change({ clubName });
       wizardError.set(null);
     },
+    useSize: (size: LeagueFormat): void =>
+      change({ ...size, playersImportText: textForSize(importText(), importPreview(), size) }),
     choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
     onSetupPlayersImportTextChange: (playersImportText = '') => change({ playersImportText }),
     addSetupCourt: () => change({ courtNames: [...fields().courtNames, `Campo ${fields().courtNames.length + 1}`] }),
