@@ -55,6 +55,10 @@ it.each([
   ['Xico xico@amigos,test', 'Xico||xico@amigos,test'],
   ['Xico, xico@amigos,test, suplente', 'Xico||xico@amigos,test|suplente'],
   ['Xico; xico@amigos,test', 'Xico||xico@amigos,test'],
+  ['"Gil, Beatriz", bea@ria.test, na liga, 1', 'Beatriz Gil||bea@ria.test|na liga|1'],
+  ['"Gil, Beatriz",,,na liga,1', 'Beatriz Gil|||na liga|1'],
+  ['Gil, Beatriz; ; ; na liga; 1', 'Beatriz Gil|||na liga|1'],
+  ['Rui Sá, Filho; ; ; ; 1', 'Rui Sá, Filho||||1'],
   ['Xico; xico@amigos', 'Xico||xico@amigos'],
 ])('finds the columns of "%s"', (line, cells) => {
   expect(pastedCells(line).join('|').replace(/\|+$/, '')).toBe(cells);

@@ -31,7 +31,11 @@ const phone =
 const quoted = /\s*["“”«]([^"“”«»]+)["“”»]\s*/;
 
 /** A list number alone is no name, as in "6. ana@ria.test". */
-const withoutMarks = (name: string): string => (isEmptyLine(name) ? '' : bareName(name.replace(listMark, '')));
+const withoutMarks = (name: string): string =>
+  isEmptyLine(name) ? '' : bareName(name.replace(listMark, '')).replace(surnameFirst, '$2 $1');
+
+/** Matches "Gil, Beatriz" in a single cell. */
+const surnameFirst = /^([^,@]+), *(?! |(?:jr|júnior|junior|filho|neto|sr|hijo)\b)([^,@]+)$/i;
 
 /** The name and nickname of a player. Without another name, the words in quotes are the name. */
 function nameAndNickname(typed: string, nickname = ''): [string, string] {
@@ -110,7 +114,8 @@ function withoutMessageMark(line: string): string {
 function cellsOf(typed: string): string[] {
   const line = withoutMessageMark(typed.replace(invisible, ''))
     .replace(phone, '')
-    .replace(mistypedDot, `$1${keptComma}`);
+    .replace(mistypedDot, `$1${keptComma}`)
+    .replace(quotedCell, (cell) => cell.replaceAll(',', keptComma));
   const separator = separators.find((one) => line.includes(one));
   return (
     (separator === undefined ? [line] : line.split(separator))
@@ -132,6 +137,8 @@ function cellsOf(typed: string): string[] {
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
 /** Matches emojis and punctuation after an address. */
 const afterAddress = /(?<=@\S+)[^\p{L}\p{N}>)]+$/u;
+/** A comma within a quoted cell of an exported file: "Gil, Beatriz". */
+const quotedCell = /(?<=^|[\t;|,]\s*)"[^"]*"(?=\s*(?:[\t;|,]|$))/g;
 const keptComma = '\u0000';
 
 /** Also matches an incomplete address, which would otherwise become a nickname. */

@@ -5,6 +5,7 @@ import { TranslatedDialogComponent } from '../../../shared/translated-dialog.com
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
+import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
@@ -18,7 +19,7 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent],
+  imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent, UnclearNamesComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

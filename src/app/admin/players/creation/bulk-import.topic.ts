@@ -8,6 +8,8 @@ import { clock } from '../../../core/tools/clock';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectFirstAddresses } from '../../shared/first-addresses';
+import { unclearNames } from '../../shared/unclear-names.rules';
+import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { buildPlayerBulkImportPreview, placeNewcomers, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
 import { createFailureMessage } from './create-failure.rules';
@@ -75,7 +77,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   /** Whether the import would store anything. It ignores people who are in the club, unless they get an address. */
   const hasNews = computed(() => items().some((item) => !item.meant.person || firstAddressOf(item)));
   const canRun = computed(
-    () => !isSaving() && hasNews() && validItems().length === items().length && !hasLockedPlacementItems(),
+    () =>
+      !isSaving() &&
+      !unclearNames(raw()) &&
+      hasNews() &&
+      validItems().length === items().length &&
+      !hasLockedPlacementItems(),
   );
 
   const confirmBulkImportWithWarnings = async (): Promise<boolean> =>
@@ -128,6 +135,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     hasNews,
     canRun,
     readyNote: computed((): string => {
+      if (unclearNames(raw())) return unclearNamesTexts[language()].answerFirst;
       const { fixFirst, readyWithWarnings, ready, empty, allKnown } = texts();
       if (validItems().length < items().length) return fixFirst;
       if (items().length === 0) return empty;

@@ -5,6 +5,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { shownIn } from '../../../i18n/static-ui/translations';
+import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -26,7 +27,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 
 @Component({
   selector: 'app-wizard-players',
-  imports: [PhrasePipe, PersonMeantComponent],
+  imports: [PhrasePipe, PersonMeantComponent, UnclearNamesComponent],
   template: `
     @let steps = wizard();
     <textarea
@@ -40,6 +41,10 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       (input)="steps.onSetupPlayersImportTextChange(text.value)"
     ></textarea>
     <p class="soft small">{{ format() }}</p>
+    <app-unclear-names
+      [text]="steps.fields().playersImportText"
+      (answered)="steps.onSetupPlayersImportTextChange($event)"
+    />
     <ul class="counts" role="status">
       <li class="pill plain">{{ '{0} linha(s)' | phrase: steps.importPreview().length }}</li>
       <li class="pill good">{{ '{0} válida(s)' | phrase: steps.validImportPlayers().length }}</li>

@@ -17,6 +17,8 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { adviseSize, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { unclearNames } from '../../shared/unclear-names.rules';
+import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
 import { importHeader, parseImportPlayers, textForSize, textOfPlayers } from './import-players.rules';
@@ -181,6 +183,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
       case 'players':
+        if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
         if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
         return validImportPlayers().length > 0 && importErrorCount() === 0
           ? undefined
