@@ -14,7 +14,9 @@ export function twoLetters(name: string): string {
   return letters.join('').toUpperCase();
 }
 
-/** How the dashboard shows a league. */
+export const firstLetter = (name: string): string => [...name.trim()][0]?.toUpperCase() ?? '';
+
+/** How the lists of the dashboard show a league: without an own logo, with the club's. */
 export const leagueMark = (league: League): LeagueMark => ({
   initials: twoLetters(league.name),
   logoUrl: league.logoUrl ?? league.clubLogoUrl,

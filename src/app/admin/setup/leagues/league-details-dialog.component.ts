@@ -4,7 +4,7 @@ import { normalizeHex } from '../../../core/selection/colour.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
-import { twoLetters } from '../../shared/league-mark.rules';
+import { firstLetter } from '../../shared/league-mark.rules';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({
@@ -143,7 +143,7 @@ export class LeagueDetailsDialogComponent {
   protected readonly shownName = computed(
     () => this.details().renameLeagueName() || (this.details().pendingRenameLeague()?.name ?? ''),
   );
-  protected readonly initials = computed(() => twoLetters(this.shownName()));
+  protected readonly initials = computed(() => firstLetter(this.shownName()));
   protected readonly colour = computed(() =>
     normalizeHex(
       this.details().renameLeaguePresetColor() ?? this.details().pendingRenameLeague()?.colors.primary ?? '',

@@ -6,7 +6,7 @@ import { showsLastVisit } from '../../../core/start/last-visit';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
-import { leagueMark } from '../../shared/league-mark.rules';
+import { firstLetter, leagueMark } from '../../shared/league-mark.rules';
 import { unfinishedLeagueTexts } from '../../shared/unfinished-league.texts';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
@@ -48,7 +48,11 @@ export class LeagueRowComponent {
   protected readonly showsLastVisit = showsLastVisit;
   private readonly language = inject(AppLanguageService).language;
   protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);
-  protected readonly mark = computed(() => leagueMark(this.item().league));
+  /** Without the club's logo, which would hide the colour that an admin has chosen for the league. */
+  protected readonly mark = computed(() => {
+    const { league } = this.item();
+    return { ...leagueMark(league), initials: firstLetter(league.name), logoUrl: league.logoUrl };
+  });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {
     const { setupState, seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } =
