@@ -14,6 +14,8 @@ export interface AdminSectionTab {
   readonly id: string;
   readonly label: string;
   readonly count?: number;
+  /** There are more than `count`, which are not loaded yet. */
+  readonly hasMore?: boolean;
   readonly disabled?: boolean;
   /** The count is of open tasks, so it is highlighted. */
   readonly waiting?: boolean;
@@ -46,7 +48,7 @@ export interface AdminSectionTab {
               class="numbers"
               [class]="tab.waiting ? 'count-badge' : 'count'"
               [style.visibility]="count === undefined ? 'hidden' : null"
-              >{{ count ?? 0 }}</span
+              >{{ count ?? 0 }}{{ tab.hasMore ? '+' : '' }}</span
             >
           }
         </button>

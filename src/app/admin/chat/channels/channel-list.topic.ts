@@ -48,7 +48,8 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     channelFilters.map((id) => ({
       id,
       label: texts().filters[id],
-      count: isWhole(id) && !loading() ? sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0) : undefined,
+      count: loading() ? undefined : sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0),
+      hasMore: !isWhole(id),
     })),
   );
 
