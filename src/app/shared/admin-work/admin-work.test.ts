@@ -45,12 +45,14 @@ it('counts the same matches before and after the season is loaded', async () => 
     day(addDays(today, -1)),
     day(today, '23:59'),
     day(addDays(today, 3)),
+    { ...day(addDays(today, 3)), courtName: '' },
     { ...day(addDays(today, -3)), ...requested },
     { ...day(addDays(today, 3)), ...requested },
     { ...day(addDays(today, -3)), ...requested, status: 'submitted' },
     { ...day(addDays(today, -3)), status: 'conflict' },
     { ...day(addDays(today, -3)), status: 'final' },
     { scheduledDate: undefined, scheduledStartTime: undefined },
+    { scheduledDate: undefined, scheduledStartTime: undefined, courtName: '' },
   ];
   const known = stored.filter(({ id }) => id.startsWith(leagueId));
   for (const { id, data } of known) await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final' });
@@ -62,19 +64,19 @@ it('counts the same matches before and after the season is loaded', async () => 
 
   const work = await openWork();
   const isWholeSeasonRead = () => isKnown(TestBed.inject(LeagueDataSyncService).answerForActiveSeason(leagueId));
-  await expect.poll(() => work.counts().matches).toBe(8);
+  await expect.poll(() => work.counts().matches).toBe(10);
   // Another admin resolves the conflict, and undoes it.
   const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(
     (one) => one.data['status'] === 'conflict',
   ) as [(typeof stored)[number]];
   await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final' });
-  await expect.poll(() => work.counts().matches).toBe(7);
+  await expect.poll(() => work.counts().matches).toBe(9);
   await hook('PUT', `documents/matches/${id}`, data);
-  await expect.poll(() => work.counts().matches).toBe(8);
+  await expect.poll(() => work.counts().matches).toBe(10);
   expect(isWholeSeasonRead()).toBe(false);
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
   expect(isWholeSeasonRead()).toBe(true);
-  expect(work.counts().matches).toBe(8);
+  expect(work.counts().matches).toBe(10);
 });
 
 it('loads the join requests once, and again after a failure or a change', async () => {

@@ -50,6 +50,8 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     const loadedMatches = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
     if (isSeasonLoaded()) return waitingIn(loadedMatches(), clock.now());
     const [found, others] = [candidates(), known(undatedCount())];
-    return found && others !== undefined ? waitingIn(found, clock.now()) + others : undefined;
+    if (!found || others === undefined) return undefined;
+    const dated = found.filter(({ status, scheduledDate }) => status !== 'scheduled' || scheduledDate);
+    return waitingIn(dated, clock.now()) + others;
   });
 }

@@ -77,8 +77,8 @@ export function competitionReads(reader: RecordReader) {
       matchesWhen(divisionIds, ['scheduledDate', '>', addDays(day, -1)]),
 
     /**
-     * Matches that may need an admin: with a result that is not final, without a result on or after their date, or with
-     * an open reschedule request.
+     * Matches that may need an admin: with a result that is not final, without a result on or after their date, without a
+     * court, or with an open reschedule request.
      */
     listenMatchesInQuestion: reader.live((divisionIds: readonly string[], today: string) => ({
       // Firestore multiplies the numbers of values in all `in` filters of a query, and limits the product.
@@ -86,6 +86,7 @@ export function competitionReads(reader: RecordReader) {
         [
           [['status', 'in', undecided] as const],
           [['status', '==', 'scheduled'] as const, ['scheduledDate', '<=', today] as const],
+          [['status', '==', 'scheduled'] as const, ['courtName', '==', ''] as const],
           [['rescheduleMeta.status', 'in', asksForAnotherDay] as const],
         ].map((filters) => matching(matches, {}, ['divisionId', 'in', ids], ...filters)),
       ),
