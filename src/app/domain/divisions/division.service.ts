@@ -52,7 +52,7 @@ export class DivisionService {
     return normalizeDivisions(seasonId, [], settings);
   }
 
-  /** No page calls this. */
+  /** Replaces the divisions on this device, until the live query answers again. No page calls this. */
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
     this.divisions.put(seasonId, divisions, true);
   }

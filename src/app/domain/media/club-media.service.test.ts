@@ -51,6 +51,7 @@ describe('club media', () => {
     await admin.saveVideo({ clubId, videoId: hidden!, ...archived });
     await admin.setChannelEnabled(clubId, false);
     await expect.poll(() => player.getChannel(clubId)?.enabled).toBe(false);
+    expect(player.isAvailable(clubId)).toBe(false);
     await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(5);
   });
 

@@ -112,4 +112,15 @@ export class ClubMediaService {
   getPublishedVideosForClub(clubId: string): ClubYouTubeVideo[] {
     return this.getVideosForClub(clubId);
   }
+
+  /** The published video that is live now. No page calls this. */
+  getLiveVideo(clubId: string): ClubYouTubeVideo | null {
+    const isLive = (video: ClubYouTubeVideo) => video.broadcastState === 'live' && video.embeddable;
+    return this.getPublishedVideosForClub(clubId).find(isLive) ?? null;
+  }
+
+  /** Whether the channel is enabled and has published videos. No page calls this. */
+  isAvailable(clubId: string): boolean {
+    return this.getChannel(clubId)?.enabled === true && this.getPublishedVideosForClub(clubId).length > 0;
+  }
 }

@@ -40,7 +40,7 @@ export class SeasonContextService {
     await this.seasons.load(leagueId);
   }
 
-  /** No page calls this. */
+  /** Adds or updates a season on this device, until the live query answers again. No page calls this. */
   upsertSeason(season: Season): void {
     const { leagueId } = season;
     this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));

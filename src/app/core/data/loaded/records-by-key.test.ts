@@ -40,12 +40,14 @@ it('follows keys that are loaded together with one query, and each key only once
   expect([held('first'), held('second')]).toEqual([['eva'], []]);
 });
 
-it('does not overwrite a live answer', async () => {
+it('keeps a change of this device until the next live answer', async () => {
   void places.load('first');
   await Promise.resolve();
   const [found] = queries[0]!.callbacks;
   found([{ id: 'eva', division: 'first' }]);
   places.put('first', [{ id: 'ana', division: 'first' }], false);
+  expect(held('first')).toEqual(['ana']);
+  found([{ id: 'eva', division: 'first' }]);
   expect([held('first'), isRead('first')]).toEqual([['eva'], true]);
 });
 

@@ -6,7 +6,7 @@ import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
 import type { Unsubscribe } from '../document';
-import { failureOf, isKnown, Unread, type Answer } from '../live-records';
+import { failureOf, Unread, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
 
@@ -59,9 +59,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
-  /** Sets the records of a key, unless its live query has answered. Keeps the key's error. */
+  /** Sets the records of a key on this device, until its live query answers again. Keeps the key's error. */
   put(key: string, records: readonly T[], isWhole = untracked(this.entries).get(key)?.isWhole): void {
-    if (untracked(() => this.queries().has(key) && isKnown(this.answerOf(key)))) return;
     this.putEntries([[key, { ...untracked(this.entries).get(key), records, isWhole }]]);
   }
 
