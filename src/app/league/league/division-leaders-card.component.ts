@@ -21,12 +21,14 @@ import type { DivisionLeaderItem } from './standings.topic';
             @if (item.isComing) {
               <span class="skeleton name"></span>
             } @else {
-              <app-person
-                [name]="item.leaderName"
-                [initials]="initialsOf(item.leaderName, 'P')"
-                [userId]="item.leaderFace?.userId"
-                [photoUrl]="item.leaderFace?.avatarUrl"
-              />
+              @if (item.leaderFace; as face) {
+                <app-person
+                  [name]="item.leaderName"
+                  [initials]="initialsOf(item.leaderName, 'P')"
+                  [userId]="face.userId"
+                  [photoUrl]="face.avatarUrl"
+                />
+              }
               <span class="name">{{ item.leaderName }}</span>
               <span class="points numbers"
                 >{{ written(item.leaderPoints, language()) }} {{ texts().pointsShortLabel }}</span

@@ -93,18 +93,18 @@ describe('league page', () => {
 
   const players = 'app-standings-card tbody th';
 
-  it("shows the user's division first, and another one after a tap on its leader", async () => {
+  it("shows the user's division first, and another one after a tap on it in the list of leaders", async () => {
     const { texts, press } = await open();
     expect(texts(players)).toEqual(['Aninhas', 'gil']);
     expect(texts('app-standings-card .pill')).toEqual(['My division']);
     expect(texts('app-division-leaders-card li')).toEqual([
-      'Div 1 VF verao first 0 Pts',
-      'Div 2 A Aninhas 0 Pts',
-      'Div 3 NV No visible players 0 Pts',
+      'Div 1 — 0 Pts',
+      'Div 2 — 0 Pts',
+      'Div 3 No visible players 0 Pts',
     ]);
 
     await press('Completed matches');
-    await press('verao first');
+    await press('Div 1');
     expect([texts(players), texts('app-standings-card .pill')]).toEqual([['verao first'], ['Division 1']]);
     expect(texts('app-games-card [aria-pressed=true]')).toEqual(['Open matches 0']);
     expect(texts('app-performance-card .pill')).toEqual(['Division 2']);
@@ -166,7 +166,7 @@ describe('league page', () => {
     await press('Div 1');
     expect([texts('app-standings-card .state p'), texts('app-games-card')]).toEqual([['sem rede'], []]);
     expect(texts('app-performance-card dd')).toEqual(['—', '0', '0', '0', '0', '0']);
-    expect(texts('app-division-leaders-card li')[1]).toBe('Div 2 A Aninhas 0 Pts');
+    expect(texts('app-division-leaders-card li')[1]).toBe('Div 2 — 0 Pts');
     readMembers = async (id) => rosters.get(id) ?? [];
     await press('Try again');
     await expect.poll(() => texts(players)).toEqual(['verao first']);
@@ -176,7 +176,7 @@ describe('league page', () => {
     const first = divisionId('verao', 1);
     readMatches = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : []);
     const { texts } = await open();
-    expect(texts('app-division-leaders-card li').slice(0, 2)).toEqual(['Div 1', 'Div 2 A Aninhas 0 Pts']);
+    expect(texts('app-division-leaders-card li').slice(0, 2)).toEqual(['Div 1', 'Div 2 — 0 Pts']);
   });
 
   it('shows the league selected in the top bar, and goes home if the club has none', async () => {

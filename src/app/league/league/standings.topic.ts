@@ -145,15 +145,17 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>
     league.allDivisions().map((division) => {
-      const [leader] = standings.getStandingsForDivision(division.id);
-      const { playerId, playerName, totalPoints } = leader ?? {};
+      const rows = standings.getStandingsForDivision(division.id);
+      const { playerId, playerName, totalPoints } = (hasTableBegun(rows) && rows[0]) || {};
       const isKnown = playerId !== undefined && playerName !== undefined;
       return {
         divisionId: division.id,
         shortName: league.getDivisionShortName(division),
         leaderName: isKnown
           ? players.getStandingDisplayName(division.id, playerId, playerName)
-          : league.texts().noDivisionPlayersLabel,
+          : rows.length > 0
+            ? '—'
+            : league.texts().noDivisionPlayersLabel,
         leaderFace: isKnown ? players.getPlayerFace(playerId) : undefined,
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
