@@ -401,3 +401,21 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   await expect.poll(() => arrived(club)).toEqual([...before, 'Legenda']);
   await expect(field(two)).toHaveValue('Outra coisa');
 });
+
+test('tells after a restart that a chosen picture was neither sent nor kept', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await open(page);
+  await field(page).fill('O campo novo');
+  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await expect(page.locator('.chat-composer img')).toBeVisible();
+  const lost = page.getByText('tovalo-login-logo.png não foi enviado nem ficou guardado.');
+  await page.goto('/app/home');
+  await open(page);
+  await expect(lost).toBeVisible();
+  await expect(field(page)).toHaveValue('O campo novo');
+  await page.goto('/app/home');
+  await open(page);
+  await expect(field(page)).toHaveValue('O campo novo');
+  await expect(lost).toBeHidden();
+});

@@ -202,6 +202,15 @@ export function composerTopic(
   });
 
   effect(() => {
+    const { lostFile } = draft();
+    if (!lostFile || !view.isConversationVisible()) return;
+    untracked(() => {
+      drafts.change({ lostFile: undefined });
+      notices.say(scene.texts().fileLost(lostFile));
+    });
+  });
+
+  effect(() => {
     const channelId = activeChannelId();
     if (!chat.hasLostQuote(channelId)) return;
     untracked(() => {

@@ -12,6 +12,8 @@ export interface Draft {
   readonly mentionAll: boolean;
   readonly reply?: ChatMessage;
   readonly attachment?: DraftAttachment;
+  /** The name of the file that the draft had before a restart of the app. */
+  readonly lostFile?: string;
   /** The ids of the refused messages in the text. Two tabs may put them back at the same time. */
   readonly refused?: readonly string[];
 }

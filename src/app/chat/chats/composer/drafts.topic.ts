@@ -7,7 +7,7 @@ import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules'
 type Drafts = ReadonlyMap<string, Draft>;
 
 const storageKey = 'tovalo-drafts';
-/** The drafts in the browser's storage. They have no files, because those can't be stored there. */
+/** The drafts in the browser's storage. They have only the names of files, because those can't be stored there. */
 const storedDrafts = unsentInput<readonly (readonly [channelId: string, draft: Draft])[]>(storageKey, []);
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;
@@ -31,9 +31,10 @@ export function draftsTopic(channelId: Signal<string>) {
   function store(id: string): void {
     const owner = userId();
     if (!owner) return;
-    const { attachment: _, ...draft } = withSending(id);
+    const { attachment, ...draft } = { ...withSending(id), lostFile: undefined };
+    const kept = attachment ? { ...draft, lostFile: attachment.shown.name } : draft;
     const all = storedDrafts.of(owner).filter(([other]) => other !== id);
-    const next = draft.text ? [...all, [id, draft] as const] : all;
+    const next = kept.text || kept.lostFile ? [...all, [id, kept] as const] : all;
     storedDrafts.write(owner, next.length > 0 ? next : undefined);
   }
   function put(id: string, next: Draft): void {
@@ -55,7 +56,7 @@ export function draftsTopic(channelId: Signal<string>) {
     );
     if (changed.length === 0) return;
     const theirs = changed.map(
-      (id) => [id, { ...(written.get(id) ?? emptyDraft), attachment: of(id).attachment }] as const,
+      (id) => [id, { ...(written.get(id) ?? emptyDraft), attachment: of(id).attachment, lostFile: undefined }] as const,
     );
     drafts.update((all) => new Map([...all, ...theirs]));
   }
