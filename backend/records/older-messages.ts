@@ -16,7 +16,9 @@ export function completeMessage(stored: Fields): Fields {
   return {
     firestoreCreatedAt: time,
     updatedAt: time,
-    reactionsByUser: Object.fromEntries(reactions.map((reaction) => [reaction.userId, storedRecord(reaction)])),
+    ...(reactions.length > 0 && {
+      reactionsByUser: Object.fromEntries(reactions.map((reaction) => [reaction.userId, storedRecord(reaction)])),
+    }),
     sequence: 0,
     notificationEvent: kind === 'system' && systemKind !== undefined,
     ...stored,
