@@ -1,6 +1,5 @@
 import { emailKey } from '../../src/app/core/names/text-keys';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
-import { joined } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
 
 /** Whether a user is the owner or an admin of the club, or has a support session for it. */
@@ -71,10 +70,8 @@ export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: s
     .find(supportSessions, { clubId, actorUserId: uid, status: 'active' })
     .some(({ fields }) => text(fields['expiresAt']) > new Date().toISOString());
 
-export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string>): StoredDocument[] =>
-  joined(...['clubAccountId', 'clubId', 'accountId'].map((name) => reader.find('leagues', { [name]: clubs }))).filter(
-    ({ fields }) => clubs.has(clubIdOf(fields)),
-  );
+export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string>): readonly StoredDocument[] =>
+  reader.find('leagues', { clubAccountId: clubs });
 
 /** The leagues in which a channel appears, first its own. */
 export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [

@@ -156,7 +156,7 @@ export function requireClub(reader: DocumentReader, clubId: string): StoredDocum
   return club;
 }
 
-const leaguesOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
+const leaguesOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>
   leaguesOfClubs(reader, new Set([clubId]));
 
 const cardsOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>

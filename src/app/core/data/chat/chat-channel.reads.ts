@@ -22,8 +22,8 @@ export const chatChannelReads = ({ all, one, once, live, followAll }: RecordRead
   listenChatChannelsByIds: live(channelsWithIds),
   followManagedChatChannels: (leagueId: string) => followAll(managedChannels(leagueId)),
   /** No page calls this. */
-  getChatChannelsForLeagueAdmin: once(openChannelsOfLeague),
-  listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
+  getChatChannelsForLeagueAdmin: once(managedChannels),
+  listenChatChannelsForLeagueAdmin: live(managedChannels),
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
   /** Returns the read states of all channels, also of archived ones. No page calls this. */
@@ -84,13 +84,6 @@ function managedChannels(leagueId: string): RecordView<ChatChannel> {
     map: mapChatChannel,
     shape: mergeAndSortChatChannels,
   };
-}
-
-function openChannelsOfLeague(leagueId: string): RecordView<ChatChannel> {
-  const league = leagueId.trim();
-  const { queries, ...view } = managedChannels(league);
-  // Older channels have no `sharedLeagueIds`, only a `leagueId`.
-  return { ...view, queries: league ? [matching(chats, { leagueId: league, status: 'active' }), ...queries] : [] };
 }
 
 /** A page of a league's archive, latest first. `after` is the id of the last channel of the previous page. */

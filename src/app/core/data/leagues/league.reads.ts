@@ -1,4 +1,3 @@
-import { uniqueById } from '../../tools/lists';
 import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { mapLeagueMember, mapLeagueMemberAccess } from '../competition/league-member.record';
@@ -7,11 +6,10 @@ import { mapLeague, type League } from './league.record';
 
 const { leagueMemberAccess, leagueMembers, leagues } = collectionNames;
 
-/** The leagues of a club. Older ones store the id of their club in `clubId`. */
 export const leaguesOfClub = (clubId: string): RecordView<League> => ({
-  queries: [matching(leagues, { clubAccountId: clubId }), matching(leagues, { clubId })],
+  queries: [matching(leagues, { clubAccountId: clubId })],
   map: mapLeague,
-  shape: (found) => uniqueById(found).sort(byField('name')),
+  shape: (found) => found.sort(byField('name')),
 });
 
 export function leagueReads(reader: RecordReader) {
