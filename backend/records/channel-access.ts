@@ -189,7 +189,21 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   const awaited = draft.find('chats', {
     allowedPlayerIds: new Having(touched('clubPlayers', 'userId', 'accountStatus')),
   });
-  return new Set([...touched('chats', ...accessFields), ...[...moved, ...awaited].map(({ id }) => id)]);
+  return new Set([
+    ...touched('chats', ...accessFields),
+    ...changes.flatMap((change) => channelWithoutRows(draft, change)),
+    ...[...moved, ...awaited].map(({ id }) => id),
+  ]);
+}
+
+/** The event of a channel's first messages can arrive before that of the channel. Their pushes need its rows. */
+function channelWithoutRows(draft: Draft, { path, before, after }: DocumentChange): string[] {
+  if (before || kindOf(path) !== 'messages') return [];
+  const { channelId, senderUserId, sequence } = after?.fields ?? {};
+  const isAmongFirst = Number(sequence) <= 10;
+  return isAmongFirst && !draft.get(`chatChannelMemberships/${text(channelId)}__${text(senderUserId)}`)
+    ? [text(channelId)]
+    : [];
 }
 
 function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {

@@ -56,6 +56,14 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     touches(change, 'clubPlayerId');
   const accounts = new Set(changes.filter(hasCard).map(({ after }) => text(after!.fields['userId'])));
   for (const match of draft.find('matches', { playerIds: new Having(accounts) })) keepPeople(draft, match, true);
+
+  // The event of a message can arrive before that of its match. A new substitute only gets the push as one of its people.
+  for (const { path, before, after } of changes) {
+    if (before || kindOf(path) !== 'messages' || after?.fields['systemKind'] !== 'substitute_assigned') continue;
+    const [, matchId] = /__match__(.+)/.exec(text(after.fields['channelId'])) ?? [];
+    const match = matchId ? draft.get(`matches/${matchId}`) : undefined;
+    if (match) keepPeople(draft, match, true);
+  }
 }
 
 const teamsOf = (match: StoredDocument | undefined) => [match?.fields['teamA'], match?.fields['teamB']];

@@ -1,9 +1,11 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import * as workflow from '../../src/app/domain/match-workflow/messages/match-workflow';
+import { Draft } from '../documents/documents';
 import { storedRecord, type Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
+import { keepRecords } from './records';
 
 const leagueId = 'liga-de-verao';
 const clubId = 'clube-marlume';
@@ -196,6 +198,28 @@ describe('the pushes', () => {
       ],
     ]);
     expect(club.world.pushes.at(-1)?.payload).toMatchObject({ targetType: 'match', matchId });
+  });
+
+  it('reach players if the event of a message arrives before those of its channel and match', () => {
+    const { documents } = club.world;
+    const late = (act: () => void) => () => {
+      const raw = new Draft(documents);
+      vi.spyOn(club.world, 'serve').mockImplementationOnce((work) => work(raw));
+      act();
+      const messages = documents.apply(raw).filter(({ path }) => path.startsWith('messages/'));
+      club.world.serve((draft) => keepRecords(draft, club.world, messages));
+    };
+    club.world.serve((draft) => {
+      for (const { path } of draft.find('chatChannelMemberships', { channelId })) draft.remove(path);
+    });
+    const assigns = step('bruno', { substitutions: [chosen] }, (match) => ({
+      ...workflow.substituteAssignedMessage(language, names),
+      ...asStep.substituteAssigned(channelId, substitution(match)),
+    }));
+    expectPushes([
+      ['Ana writes', late(write('ana', 'Olá', { sequence: 1 })), `bruno carla duarte: ana · ${players}`],
+      ['Bruno chooses Eva', late(assigns), 'carla: Substituto adicionado, eva: Foste adicionado como substituto'],
+    ]);
   });
 
   it('of a friendly match go to those who want to hear of new ones, then to its players', () => {
