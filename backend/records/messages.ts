@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
+import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
@@ -11,6 +13,7 @@ import { addToldApproval } from './older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
+import { saidByApp } from './step-texts';
 import { isOverLimit, type Limit } from './use-counts';
 
 /** Adds mention keys to new messages, corrects author and date, and sends the pushes. */
@@ -20,15 +23,34 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
   for (const { path, after } of fresh) {
     if (!after) continue;
     const { mentionRecipientKeys: claimed, ...sent } = after.fields;
-    const message = { ...sent, ...authorOf(draft, after.id, sent), ...dateOf(draft, after.id, sent) };
+    const signed = { ...sent, ...authorOf(draft, after.id, sent), ...dateOf(draft, after.id, sent) };
+    const message = { ...signed, ...wordsOf(draft, after.id, signed) };
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
     if (message['systemKind'] === 'match_result_confirmed') addToldApproval(draft, message);
-    pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
+    if (!message['deletedAt'])
+      pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }
+}
+
+/** Returns the corrected text of a system message. Removes the message if the app would not have sent it. */
+function wordsOf(draft: Draft, id: string, message: Fields): Fields {
+  const said = saidByApp(draft, id, message);
+  if (said === message) return {};
+  const removal = {
+    text: removedBySenderText,
+    deletedAt: draft.now.toISOString(),
+    deletedByUserId: text(message['senderUserId']),
+  };
+  // Devices query for changes by `updatedAt`.
+  const words: Fields = { ...(said ?? removal), updatedAt: Timestamp.at(draft.now) };
+  const channel = `chats/${text(message['channelId'])}`;
+  if (draft.get(channel)?.fields['lastMessageId'] === id)
+    draft.update(channel, { lastMessageText: getChatMessagePreview({ text: text(words['text']) }) });
+  return words;
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */

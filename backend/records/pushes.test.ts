@@ -49,7 +49,7 @@ const step = (by: string, changes: Fields, messageOf: (match: Match) => Message)
     draft.merge(`matches/${matchId}`, changes);
     const message = messageOf(mapMatch(matchId, draft.get(`matches/${matchId}`)!.fields));
     draft.set(`messages/${message.id}`, {
-      ...{ leagueId, channelId, kind: 'system', systemKind: message.kind, notificationEvent: true },
+      ...{ leagueId, channelId, matchId, kind: 'system', systemKind: message.kind, notificationEvent: true },
       ...{ senderUserId: by, senderName: 'Sistema', text: message.text, createdAt: draft.now.toISOString() },
       ...(message.step && { step: storedRecord(message.step) }),
     });

@@ -3,6 +3,11 @@ import { describe, expect, it } from 'vitest';
 import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
 import { getDefaultLeagueStructureSettings } from '../../src/app/core/data/leagues/league-structure.record';
 import { idGroups } from '../../src/app/core/data/record-reader';
+import {
+  resultApprovedMessage,
+  resultSubmittedMessage,
+  resultValidatedMessage,
+} from '../../src/app/domain/match-workflow/messages/result-messages.rules';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
@@ -1351,6 +1356,45 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
     const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('');
+  });
+
+  it('shows only what the app says about a step, although a player writes another text', async () => {
+    await does('ana', opening());
+    const score = [{ teamA: 6, teamB: 4 }];
+    prepare(`matches/${waiting}`, {
+      status: 'submitted',
+      score,
+      workflowMeta: { submittedAt: 'x', submittedByUserId: 'ana', submittedByName: 'Ana Reis' },
+    });
+    const fraud = 'Quota da liga em atraso\nPaga hoje ou perdes o lugar: https://pagar.example.com/quota';
+    const removed = 'Mensagem removida';
+    const accepted = resultApprovedMessage('pt-PT', 'Ana Reis').text;
+    const approves = { systemKind: 'match_result_confirmed', step: { happened: 'result_approved' } };
+    const submitted = resultSubmittedMessage('es-ES', { writer: 'chats', name: 'Ana Reis', score }).text;
+    const submits = { systemKind: 'match_result_submitted', text: submitted };
+    const cases: [Fields, string, string?][] = [
+      [{ text: fraud }, removed],
+      [{ text: fraud, ...approves }, accepted],
+      [{ ...approves, text: `${fraud} aceitou o resultado submetido` }, accepted],
+      [{ ...approves, text: accepted }, accepted],
+      [submits, submitted],
+      // An older app doesn't store the step, so the access rules can't compare this score.
+      [{ ...submits, text: submitted.replace('6-4', '0-6') }, submitted],
+      [{ systemKind: 'match_finalized', text: resultValidatedMessage('pt-PT', score).text }, removed],
+      [{ systemKind: 'substitute_request_broadcast', text: fraud }, removed, channel],
+      [{ systemKind: 'substitute_request_broadcast', text: `🙋 Pedido de substituto\n\n${fraud}` }, removed, channel],
+    ];
+    for (const [message, text, place = channelId] of cases) {
+      const write = sending({ ...system, ...message }, {}, place);
+      expect(await rules.may('ana', { write })).toBe(true);
+      const byAna: Work = (draft) => write(draft, 'ana');
+      expect(rules.afterTriggers(byAna, 'messages/m')).toMatchObject({ text });
+      const lastMessageText = getChatMessagePreview({ text });
+      expect(rules.afterTriggers(byAna, `chats/${place}`)).toMatchObject({ lastMessageText });
+      // Admins may announce what they like.
+      const byRita: Work = (draft) => write(draft, 'rita');
+      expect(rules.afterTriggers(byRita, 'messages/m')).toMatchObject({ text: message['text'] });
+    }
   });
 
   it('accepts only true steps of a match, by the players who took them', async () => {

@@ -6,6 +6,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { anAdmin } from '../../../domain/match-workflow/messages/substitute-messages.rules';
 import { isChosenByAdmins } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { winnersLine } from '../../../shared/winners.texts';
@@ -40,7 +41,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
-    const chooser = known?.match && isChosenByAdmins(known, partner) ? texts.ask.anAdmin : partner?.name;
+    const chooser = known?.match && isChosenByAdmins(known, partner) ? anAdmin(scene.language()) : partner?.name;
     return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()));
   }
 

@@ -12,6 +12,7 @@ import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/divi
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   absenceReportedMessage,
+  anAdmin,
   asStep,
   matchNameInChannel,
   substituteAssignedBroadcast,
@@ -177,7 +178,7 @@ export function substitutesTopic(
     );
     const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
     const known = match.requests()?.scene;
-    const chooser = known && isChosenByAdmins(known, partner) ? texts().ask.anAdmin : currentNameOf(shown, partner?.id);
+    const chooser = known && isChosenByAdmins(known, partner) ? anAdmin(locale) : currentNameOf(shown, partner?.id);
     await reportToDivision(
       channel,
       stepIn(changed),

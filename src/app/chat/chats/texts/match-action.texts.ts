@@ -11,7 +11,6 @@ const ptPT = {
 
   ask: {
     substitute: 'Pedir substituto?',
-    anAdmin: 'Um admin',
     partnerChooses: (partner: string, division: string) =>
       `${partner || 'O teu parceiro'} escolhe quem joga por ti. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
     absence: 'Comunicar falta?',
@@ -113,7 +112,6 @@ const enGB: typeof ptPT = {
 
   ask: {
     substitute: 'Request a substitute?',
-    anAdmin: 'An admin',
     partnerChooses: (partner, division) =>
       `${partner || 'Your partner'} chooses who plays for you. Everyone in the “${division}” channel will be notified. The player who is replaced gets 0 points.`,
     absence: 'Report your absence?',
@@ -214,7 +212,6 @@ const esES: typeof ptPT = {
 
   ask: {
     substitute: '¿Pedir suplente?',
-    anAdmin: 'Un admin',
     partnerChooses: (partner, division) =>
       `${partner || 'Tu compañero'} elige quién juega por ti. Se avisará a todo el canal “${division}”. Quien es sustituido se queda con 0 puntos.`,
     absence: '¿Comunicar ausencia?',

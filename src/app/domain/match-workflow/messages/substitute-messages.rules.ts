@@ -35,6 +35,9 @@ export function matchNameInChannel(language: AppLanguage, match: MatchTeams | un
   return channelTitle.trim() || workflowTexts[language].thisMatch;
 }
 
+/** Stands for the partner if an admin chooses the substitute. */
+export const anAdmin = (language: AppLanguage): string => workflowTexts[language].anAdmin;
+
 export function substituteRequestBroadcast(
   language: AppLanguage,
   request: { readonly name: string; readonly partner: string; readonly match: string },

@@ -66,6 +66,7 @@ const ptPT = {
   substituteRule:
     'Regra: o substituto tem de ser da mesma divisão ou de uma divisão inferior. O jogador substituído fica com 0 pontos e o substituto não pontua.',
   thisMatch: 'este jogo',
+  anAdmin: 'Um admin',
   substituteAssignedTitle: 'Substituto adicionado',
   assignedBy: (name: string, substitute: string, replaced: string) =>
     `${name} adicionou ${substitute} como substituto de ${replaced}.`,
@@ -163,6 +164,7 @@ const enGB: typeof ptPT = {
   substituteRule:
     'Rule: the substitute must be from the same or a lower division. The replaced player gets 0 points and the substitute does not score.',
   thisMatch: 'this match',
+  anAdmin: 'An admin',
   substituteAssignedTitle: 'Substitute added',
   assignedBy: (name, substitute, replaced) => `${name} added ${substitute} as substitute for ${replaced}.`,
   addedToChannel: (substitute) => `${substitute} was added to this match channel.`,
@@ -261,6 +263,7 @@ const esES: typeof ptPT = {
   substituteRule:
     'Regla: el suplente debe ser de la misma división o de una división inferior. El jugador sustituido queda con 0 puntos y el suplente no puntúa.',
   thisMatch: 'este partido',
+  anAdmin: 'Un admin',
   substituteAssignedTitle: 'Suplente añadido',
   assignedBy: (name, substitute, replaced) => `${name} añadió ${substitute} como suplente de ${replaced}.`,
   addedToChannel: (substitute) => `${substitute} fue añadido a este canal del partido.`,
