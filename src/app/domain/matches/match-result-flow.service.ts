@@ -7,7 +7,6 @@ import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules
 import { OpenContextService } from '../../core/selection/open-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { outbox, type Unsent } from '../../core/session/outbox';
-import { moveOlderResults } from './older-results';
 
 /** A result that was entered on a page, but is not stored yet. */
 export interface MatchResultOverride {
@@ -35,8 +34,6 @@ const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ team
 /** Reads the games that the user has typed; 0 if they are invalid. The upper limit is checked with the whole result. */
 const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
 
-const storageName = 'tovalo-sent-result';
-
 /**
  * Results that the user has typed, and the server has not stored yet. They survive a restart of the app.
  * `SentResultsService` submits them, and `MatchStepsService` decides on them.
@@ -46,7 +43,7 @@ export class MatchResultFlowService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly context = inject(OpenContextService);
   readonly unsent = outbox<SentResult, MatchResultOverride>({
-    name: moveOlderResults(storageName),
+    name: 'tovalo-sent-result',
     user: () => this.currentUser()?.id ?? '',
     isOpen: ({ match }) => !this.context.isLeagueClosed(getLeagueIdFromDivisionId(match.divisionId)),
     draftOf: ({ score }) => ({ score }),

@@ -1,7 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 
-import { aUserProfile } from '../../core/data/people/user-profile.fixture';
-import { CurrentUserService } from '../../core/session/current-user.service';
 import { MatchResultFlowService } from './match-result-flow.service';
 
 const typedSets = () => TestBed.inject(MatchResultFlowService).getOverride('jogo')?.score;
@@ -26,17 +24,5 @@ describe('a typed result', () => {
     type(4, '6', '4');
     const open = { teamA: 0, teamB: 0 };
     expect(typedSets()).toEqual([open, open, open, open, { teamA: 6, teamB: 4 }]);
-  });
-
-  it('is still there if it was typed with an earlier release', () => {
-    const older = { ana: { jogo: [null, { teamA: 6, teamB: 4 }] } };
-    localStorage.setItem('tovalo-typed-results', JSON.stringify(older));
-    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana' }));
-    expect(typedSets()).toEqual([
-      { teamA: 0, teamB: 0 },
-      { teamA: 6, teamB: 4 },
-    ]);
-    expect(localStorage.getItem('tovalo-typed-results')).toBeNull();
-    localStorage.clear();
   });
 });
