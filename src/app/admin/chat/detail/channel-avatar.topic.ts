@@ -53,7 +53,7 @@ export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatC
     const isAlike = (other: ChatChannel) => other.type === 'match' && other.leagueId === leagueId;
     const alike = type === 'match' ? section.channels().filter(isAlike) : [channel];
     for (const some of inParts(alike, writtenAtOnce)) {
-      await Promise.all(some.map((target) => chat.updateChatChannel({ ...target, ...avatar })));
+      await Promise.all(some.map(({ id }) => chat.changeChannel(id, () => avatar)));
     }
   }
 
