@@ -1,4 +1,5 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
 
 import { ClubContextService, type ContextClub } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
@@ -22,6 +23,7 @@ export function leaguePickerTopic(context: Signal<OpenContext>, leagueChanged: (
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
+  const router = inject(Router);
 
   const open = signal(false);
   const groups = computed(() => buildGroups(context()));
@@ -36,9 +38,16 @@ export function leaguePickerTopic(context: Signal<OpenContext>, leagueChanged: (
     open.set(!open() && canSwitchLeague());
   }
 
+  /** Removes the club of a mail's link from the address. Otherwise, a reload would return to that club. */
+  function forgetLinkedClub(): void {
+    if (router.parseUrl(router.url).queryParamMap.has('clubId'))
+      void router.navigate([], { queryParams: {}, replaceUrl: true });
+  }
+
   async function selectOption(option: LeaguePickerOption): Promise<void> {
     closePicker();
     if (option.active) return;
+    forgetLinkedClub();
     const before = {
       previousLeagueId: leagues.selectedLeague()?.id ?? '',
       previousClubId: clubs.selectedClub()?.id ?? '',

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -132,6 +133,17 @@ describe('league top bar', () => {
       { previousClubId: 'A', previousLeagueId: 'verao', club: { id: 'B' }, league: { id: 'areia' }, selected: 'areia' },
     ]);
     expect(ensureLeagueFresh).toHaveBeenCalledExactlyOnceWith('areia', { maxAgeMs: 180_000 });
+  });
+
+  it('removes the club of a link from the address, so that a reload keeps the new choice', async () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+    const { fixture, tap } = setUp(verao);
+    const router = TestBed.inject(Router);
+    await router.navigateByUrl('/app/home?clubId=A');
+    await fixture.whenStable();
+    await tap('Liga verao');
+    await tap('Liga areia');
+    expect(router.url).toBe('/app/home');
   });
 
   it('changes nothing if the selected league is chosen again', async () => {
