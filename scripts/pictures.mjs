@@ -219,22 +219,19 @@ const scenes = {
     'night',
     () => mast(150, 620, 460) + mast(1290, 620, 460) + ball(900, 420, 26),
   ),
-  'league-competition-hero-v1.webp': scene({ ...wide, height: 640 }, 'day', (size) =>
-    people(
-      size,
-      [-0.5, 0.22, team.blue, 0.8],
-      [0.5, 0.25, team.lime, 0.8],
-      [-0.4, 0.78, team.white],
-      [0.45, 0.8, team.coral],
-    ),
+  // In these two, the lower part has only the court, because the app writes there.
+  'league-competition-hero-v1.webp': scene(
+    { ...wide, height: 640, horizon: 0.1, disc: [0.86, 0.13] },
+    'day',
+    (size) => people(size, [-0.4, 0.78, team.white], [0.45, 0.8, team.coral]) + ball(690, 120, 15),
   ),
   'training-hero-v1.webp': scene(
-    { ...wide, height: 480, disc: [0.9, 0.2] },
+    { ...wide, height: 480, horizon: -0.05, disc: [0.93, 0.12] },
     'club',
     (size) =>
-      people(size, [0.3, 0.42, lifted(team.lime), 0.72], [-0.2, 0.7, team.blue, 0.8]) +
-      basketOfBalls(1010, 250, 110) +
-      ball(740, 90, 15),
+      people(size, [0.42, 0.78, lifted(team.lime), 0.72], [-0.05, 0.8, team.blue, 0.72]) +
+      basketOfBalls(1010, 185, 80) +
+      ball(830, 60, 12),
   ),
   'home/home-friendly-v2.webp': besideText('day', () => racket(690, 150, 215, 16) + ball(600, 80, 24)),
   'home/home-open-games-v1.webp': besideText(

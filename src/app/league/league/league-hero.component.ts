@@ -27,12 +27,13 @@ import { LogoComponent } from '../../shared/logo.component';
       grid-area: 1 / 1;
     }
 
+    /* The players stand in its upper part, above the name. */
     img {
       width: 100%;
-      height: 100%;
+      height: min(100%, 45vw);
       min-height: 0;
       object-fit: cover;
-      object-position: 50% 30%;
+      object-position: 50% 20%;
       contain: size;
     }
 
@@ -43,8 +44,13 @@ import { LogoComponent } from '../../shared/logo.component';
       position: relative;
       display: flex;
       align-items: flex-end;
-      padding: var(--space-6) 0 var(--space-4);
-      background: linear-gradient(180deg, rgb(11 27 51 / 20%), rgb(11 27 51 / 62%) 45%, rgb(11 27 51 / 82%));
+      padding: 98px 0 var(--space-4);
+      background: linear-gradient(
+        180deg,
+        rgb(11 27 51 / 0%) 60px,
+        rgb(11 27 51 / 62%) 100px,
+        rgb(11 27 51 / 82%) 168px
+      );
     }
 
     /* Aligned with the cards below. */
@@ -75,30 +81,25 @@ import { LogoComponent } from '../../shared/logo.component';
     /* Places the name on the left, and the whole picture beside it. */
     @media (width >= 700px) {
       :host {
-        min-height: 240px;
+        min-height: 140px;
         background: #12294f;
       }
 
       img {
         justify-self: end;
         width: min(760px, 62%);
+        height: 100%;
         margin-right: max(0px, (100% - var(--frame-width)) / 2);
-        object-position: 50% 62%;
         mask-image: linear-gradient(90deg, transparent, #000 30% 85%, transparent);
       }
 
       .text {
+        padding-top: var(--space-4);
         background: none;
       }
 
       .text > div {
         max-width: min(460px, 45%);
-      }
-    }
-
-    @media (width >= 1000px) {
-      :host {
-        min-height: 280px;
       }
     }
   `,
