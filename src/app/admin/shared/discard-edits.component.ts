@@ -18,6 +18,11 @@ const texts = {
       </button>
     }
   `,
+  styles: `
+    :host(:empty) {
+      display: none;
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DiscardEditsComponent {
