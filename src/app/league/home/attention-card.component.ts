@@ -32,7 +32,9 @@ import { LoadingPlaceComponent } from './loading-place.component';
         <section [class]="group.tone">
           <h3>
             <span class="dot" aria-hidden="true"></span>{{ group.title }}
-            <span class="count numbers">{{ group.items.length }}</span>
+            @if (group.items.length > 1) {
+              <span class="count numbers">{{ group.items.length }}</span>
+            }
           </h3>
           @for (item of group.items; track item.id) {
             <a [routerLink]="item.link" [queryParams]="item.step ? { focus: item.step } : null">

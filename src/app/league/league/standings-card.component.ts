@@ -24,7 +24,7 @@ import type { StandingsTopic } from './standings.topic';
     @let texts = league().texts();
     <div class="card-head">
       <h2 class="card-title">{{ texts.standingsTitle }}</h2>
-      @if (league().focusedDivision() || !league().isWaiting()) {
+      @if (league().focusedDivision() || !(league().isWaiting() || league().failure())) {
         <span class="pill">
           {{ isOwnDivision() ? texts.myDivisionLabel : league().focusedDivisionName() }}
         </span>
