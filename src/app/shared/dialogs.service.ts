@@ -11,6 +11,8 @@ const letterMs = 60;
 export interface Question {
   readonly heading: string;
   readonly message?: string;
+  /** The lines of the message that are bold, such as a score. */
+  readonly boldLines?: readonly string[];
   readonly confirm: string;
   /** The label of the button that cancels. Without a label, there is no such button, and the user can only confirm. */
   readonly cancel?: string;

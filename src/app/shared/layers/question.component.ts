@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
 import type { Question } from '../dialogs.service';
 import { LayerDirective } from './layer.directive';
@@ -25,7 +25,15 @@ export interface WrittenAnswer {
       <section>
         <h2 class="card-title" id="question-heading">{{ asked.heading }}</h2>
         @if (asked.message) {
-          <p id="question-message">{{ asked.message }}</p>
+          <p id="question-message">
+            @for (line of lines(); track $index) {
+              <span [class.bold]="asked.boldLines?.includes(line)">{{
+                line +
+                  '
+'
+              }}</span>
+            }
+          </p>
         }
         @if (field) {
           <textarea
@@ -76,10 +84,6 @@ export interface WrittenAnswer {
       box-shadow: var(--shadow-layer);
     }
 
-    #question-message {
-      white-space: pre-line;
-    }
-
     section {
       --sheet-side: var(--space-5);
 
@@ -94,6 +98,11 @@ export interface WrittenAnswer {
       color: var(--ink-soft);
       white-space: pre-line;
       overflow-wrap: break-word;
+    }
+
+    .bold {
+      color: var(--ink);
+      font-weight: var(--weight-card);
     }
 
     /* These buttons are not at the edge of the screen, so they need no room for the system's bars. */
@@ -113,4 +122,5 @@ export class QuestionComponent {
   readonly answered = output<string | undefined>();
 
   protected readonly text = signal('');
+  protected readonly lines = computed(() => this.question().message?.split('\n') ?? []);
 }

@@ -19,7 +19,7 @@ import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import {
   injectResultDecisions,
-  resultLines,
+  resultQuestion,
   type AdminDecision,
   type DecisionOutcome,
 } from '../../shared/matches/result-decisions';
@@ -95,7 +95,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     const { rejectTitle, rejectMessage, notePlaceholder, noteMissing, cancelLabel } = texts();
     const typed = await dialogs.prompt({
       heading: rejectTitle,
-      message: [rejectMessage, resultLines(language(), item.playersLabel, item.match.score)].join('\n'),
+      ...resultQuestion(language(), rejectMessage, item.playersLabel, item.match.score),
       placeholder: notePlaceholder,
       longest: longestNote,
       confirm: queueTexts[language()].matchQueueRejectActionLabel,

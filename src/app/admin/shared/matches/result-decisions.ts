@@ -30,11 +30,14 @@ interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
 export type DecisionOutcome =
   { readonly message: string; readonly error?: undefined } | { readonly message?: undefined; readonly error: string };
 
-/** The lines of a question about a result: the players, the score and the winners. */
-export const resultLines = (language: AppLanguage, players: string, score: Match['score']): string =>
-  [players, resultDecisionTexts[language].resultLine(scoreLabel(score)), winnersLine(language, players, score)]
-    .filter(Boolean)
-    .join('\n');
+/** The message of a question about a result: `before`, then the players, the score and the winners. */
+export function resultQuestion(language: AppLanguage, before: string, players: string, score: Match['score']) {
+  const boldLines = [
+    resultDecisionTexts[language].resultLine(scoreLabel(score)),
+    winnersLine(language, players, score),
+  ].filter(Boolean);
+  return { message: [before, players, ...boldLines].join('\n'), boldLines };
+}
 
 /**
  * Returns a function that applies an admin's decision on a result, for the overview and the matches section. It asks
@@ -52,8 +55,8 @@ export function injectResultDecisions(language: () => AppLanguage) {
     const texts = resultDecisionTexts[language()];
     if (decision === 'validate') return questions.mayBeFinal(match, language());
     const { heading, follows, confirm } = texts.questions[decision];
-    const message = [follows, resultLines(language(), playersLabel(match), match.score)].join('\n');
-    return questions.mayBeFinal(match, language(), { heading, message, confirm, cancel: texts.cancel });
+    const about = resultQuestion(language(), follows, playersLabel(match), match.score);
+    return questions.mayBeFinal(match, language(), { heading, ...about, confirm, cancel: texts.cancel });
   }
 
   return async function decide(

@@ -54,6 +54,11 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     return (hasAccount ? ask.substituteIsNotified : ask.tellSubstitute)(request?.substitute ?? '');
   }
 
+  function resultLines(): readonly string[] {
+    const score = match.requests()?.result?.score ?? match.activeMatch()?.score;
+    return [chatScoreLabel(score), winnersLine(scene.language(), match.playersLabel(), score)].filter(Boolean);
+  }
+
   /** Returns the lines of the question: first the time or result of the match, then the consequences of the step. */
   function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
@@ -64,11 +69,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
         return [slotLine(), substituteLearns()];
       case 'absence':
         return [slotLine(), ask.absenceIsReported, !hasOwnRequest() && partnerChooses()];
-      case 'result': {
-        const score = match.requests()?.result?.score ?? match.activeMatch()?.score;
-        const winners = winnersLine(scene.language(), match.playersLabel(), score);
-        return [[slotLine(), chatScoreLabel(score), winners].filter(Boolean).join('\n'), ask.endsMatch];
-      }
+      case 'result':
+        return [[slotLine(), ...resultLines()].filter(Boolean).join('\n'), ask.endsMatch];
       case 'schedule':
         return [newSlotLine(), ask.playersAreNotified];
       case 'withdrawal':
@@ -86,7 +88,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const message = [[match.playersLabel(), about], follows]
       .map((lines) => lines.filter(Boolean).join('\n'))
       .join('\n\n');
-    const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
+    const boldLines = step === 'result' ? resultLines() : [];
+    const isSure = await dialogs.confirm({ heading: ask[step], message, boldLines, confirm, cancel });
     if (!isSure || match.matchChannel()?.id !== channelId) return;
     // The result or day has changed while the question was open, so the user has confirmed something else.
     if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
