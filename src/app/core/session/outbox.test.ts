@@ -127,15 +127,3 @@ it('keeps a refused entry on a device that is too full for the reason', async ()
   expect(tab.sent()[0]?.refusal).toBeDefined();
   expect(JSON.parse(localStorage.getItem('test-outbox ana 1')!)).toMatchObject({ text: 'Olá' });
 });
-
-it('stores drafts where an earlier release does not send them', () => {
-  const tab = openTab(async () => undefined);
-  tab.add('1', { text: 'Olá' });
-  tab.keep('1', { text: 'Ol' });
-  expect(Object.keys(localStorage).filter((key) => key.startsWith('test-outbox '))).toEqual([]);
-  expect(
-    openTab(async () => undefined)
-      .all()
-      .get('1'),
-  ).toMatchObject({ text: 'Ol' });
-});

@@ -12,7 +12,7 @@ import { inOneTab } from './in-one-tab';
 interface Entry {
   readonly id: string;
   readonly userId: string;
-  /** When the user sent it, in milliseconds. Undefined for a draft. The release before reads this name. */
+  /** When the user sent it, in milliseconds. Undefined for a draft. */
   readonly place?: number;
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
@@ -55,21 +55,15 @@ export function outbox<T extends object, Draft extends object = T>({
   const sent = computed(() => [...held().values()].filter(isSent).sort((a, b) => a.place - b.place));
   let last = 0;
 
-  /**
-   * Each entry has its own key, because other tabs store theirs at the same time. Earlier releases send all that they
-   * find under the first kind of key, so drafts have another one.
-   */
-  const keysOf = (owner: string, id: string) => [`${name} ${owner} ${id}`, `${name}-draft ${owner} ${id}`] as const;
+  /** Each entry has its own key, because other tabs store theirs at the same time. */
+  const keyOf = (owner: string, id: string): string => `${name} ${owner} ${id}`;
   function idOf(owner: string, key: string): string | undefined {
-    const start = keysOf(owner, '').find((prefix) => key.startsWith(prefix));
-    return owner && start ? key.slice(start.length) : undefined;
+    const start = keyOf(owner, '');
+    return owner && key.startsWith(start) ? key.slice(start.length) : undefined;
   }
   function read(owner: string, id: string): Kept | undefined {
-    const text = keysOf(owner, id)
-      .map(safeLocalStorage.read)
-      .find((stored) => stored !== undefined);
     try {
-      const stored = JSON.parse(text ?? 'null');
+      const stored = JSON.parse(safeLocalStorage.read(keyOf(owner, id)) ?? 'null');
       return stored ? { ...stored, id, userId: owner } : undefined;
     } catch {
       return undefined;
@@ -84,15 +78,14 @@ export function outbox<T extends object, Draft extends object = T>({
     held.update((all) => new Map([...all].filter(([other]) => other !== id).concat(entry ? [[id, entry]] : [])));
   }
 
-  const removeStored = (owner: string, id: string): void => keysOf(owner, id).forEach(safeLocalStorage.remove);
+  const removeStored = (owner: string, id: string): void => safeLocalStorage.remove(keyOf(owner, id));
   function forget(id: string, owner = untracked(userId)): void {
     removeStored(owner, id);
     if (owner === untracked(userId)) show(id);
   }
   /** Returns false if the device can't store the entry. What it has stored before stays. */
   function put(entry: Kept): boolean {
-    const [sentKey, draftKey] = keysOf(entry.userId, entry.id);
-    const key = isSent(entry) ? sentKey : draftKey;
+    const key = keyOf(entry.userId, entry.id);
     const text = JSON.stringify(entry);
     if (entry.userId) safeLocalStorage.write(key, text);
     show(entry.id, entry);
@@ -167,7 +160,7 @@ export function outbox<T extends object, Draft extends object = T>({
    * If it is refused, keeps it with the reason, or withdraws it if the caller shows the error.
    */
   const deliver = <R>(entry: Unsent<T>, send: Send<T, R>, showsError = () => false): Promise<R | undefined> =>
-    inOneTab(keysOf(entry.userId, queueOf(entry))[0], async (isMine) => {
+    inOneTab(keyOf(entry.userId, queueOf(entry)), async (isMine) => {
       const isWithdrawn = () => !isMine() || !isWaiting(entry);
       if (isWithdrawn()) return undefined;
       try {
