@@ -2,6 +2,7 @@ import { mapChatMessage } from '../../src/app/core/data/chat/chat-message.record
 import { timeOfChatMessage } from '../../src/app/core/data/chat/chat-order';
 import type { Draft } from '../documents/documents';
 import { isFields, storedRecord, text, texts, Timestamp, withField, type Fields } from '../documents/values';
+import { stepInText } from './earlier-steps.rules';
 
 /**
  * Adds the fields that an older message lacks. Its number is 0: it comes before all numbered messages, and counts as
@@ -10,7 +11,8 @@ import { isFields, storedRecord, text, texts, Timestamp, withField, type Fields 
 export function completeMessage(stored: Fields): Fields {
   const message = mapChatMessage('', stored);
   const { channelId, createdAt, sentAt, kind, systemKind, reactions = [] } = message;
-  const step: Fields = message.step && !stored['step'] ? { step: storedRecord(message.step) } : {};
+  const told = kind === 'system' && !stored['step'] ? stepInText(systemKind, message.text) : undefined;
+  const step: Fields = told ? { step: storedRecord(told) } : {};
   if (stored['schemaVersion'] === 2) return step;
   const time = Timestamp.at(new Date(timeOfChatMessage(message)));
   return {
@@ -32,7 +34,7 @@ export function completeMessage(stored: Fields): Fields {
  * those in the match.
  */
 export function addToldApproval(draft: Draft, stored: Fields): void {
-  const { step, createdAt, matchId, senderUserId = '' } = mapChatMessage('', stored);
+  const { step, createdAt, matchId, senderUserId = '' } = mapChatMessage('', { ...stored, ...completeMessage(stored) });
   const match = step?.happened === 'result_approved' && matchId ? draft.get(`matches/${matchId}`) : undefined;
   const { status, people, workflowMeta: workflow } = match?.fields ?? {};
   if (!match || status !== 'submitted' || !isFields(workflow) || !isFields(people)) return;

@@ -24,7 +24,6 @@ import {
   type ChatSystemMessageKind,
 } from './chat-message-kind';
 import { mapChatChannelType, type ChatChannelType } from './chat-channel.record';
-import { stepInText } from './earlier-steps.rules';
 import { mapToldStep, type ToldStep } from './told-step.record';
 
 const matchPublicationKinds = ['upcoming', 'result'] as const;
@@ -129,7 +128,6 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
   const reactionsByUser = mapChatMessageReactionMap(stored['reactionsByUser']);
   const kind = oneOf(chatMessageKinds, stored['kind'], 'user');
   const systemKind = oneOf(chatSystemMessageKinds, stored['systemKind']);
-  const written = text(stored['text']);
   return {
     id,
     leagueId,
@@ -150,13 +148,13 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
     senderName: text(stored['senderName'], unnamed),
     senderUserId: optionalText(stored['senderUserId']),
     toldByName: trimmedText(stored['toldByName']),
-    text: written,
+    text: text(stored['text']),
     sentAt,
     createdAt: instant(stored['createdAt']) ?? sentAt,
     firestoreCreatedAt: instant(stored['firestoreCreatedAt']),
     kind,
     systemKind,
-    step: kind === 'system' ? (mapToldStep(stored['step']) ?? stepInText(systemKind, written)) : undefined,
+    step: kind === 'system' ? mapToldStep(stored['step']) : undefined,
     attachment: mapChatAttachment(stored['attachment']),
     replyTo: mapChatMessageReply(stored['replyTo']),
     reactionsByUser,

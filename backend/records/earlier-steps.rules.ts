@@ -1,7 +1,7 @@
-import { foldText } from '../../names/text-keys';
-import type { MatchSetScore } from '../matches/match.record';
-import type { ChatSystemMessageKind } from './chat-message-kind';
-import type { ToldStep } from './told-step.record';
+import { foldText } from '../../src/app/core/names/text-keys';
+import type { MatchSetScore } from '../../src/app/core/data/matches/match.record';
+import type { ChatSystemMessageKind } from '../../src/app/core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
 
 /** Finds the step of a match in the text of an older message. New messages store the step, so need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
@@ -93,7 +93,7 @@ const linesOf = (text: string): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-// `\b` takes "ó" for the end of a word, and older web views have no lookbehind.
+// `\b` takes "ó" for the end of a word.
 const wholeWords = (...words: readonly string[]): RegExp =>
   new RegExp(`(?:^|[^\\p{L}\\p{N}])(?:${words.join('|')})(?=$|[^\\p{L}\\p{N}])`, 'iu');
 
