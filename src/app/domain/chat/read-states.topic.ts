@@ -14,7 +14,6 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';
 import { beingWritten } from './being-written';
 import type { ChatAccessContext } from './channels/channel-access.rules';
-import { isSchemaV2Channel } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
 import { noLeague, type ChatStatusTopic } from './chat-status.topic';
@@ -75,16 +74,13 @@ export function readStatesTopic(
   /** The number of unread messages in a channel; undefined until its read state is known. */
   const unreadOf = (channelId: string): Answer<number> => {
     const channel = channels.getChannelById(channelId);
-    const isCounted =
-      !channel || session.isSupport() || !isSchemaV2Channel(channel) || progressOf(channel).readCount < Infinity;
+    const isCounted = !channel || session.isSupport() || progressOf(channel).readCount < Infinity;
     return isCounted ? getUnreadCountForChannel(channelId) : failure();
   };
 
   function getUnreadCountForChannel(channelId: string): number {
     const channel = channels.getChannelById(channelId);
-    if (!channel || session.isSupport()) return 0;
-    if (isSchemaV2Channel(channel)) return unreadAmong(channel.messageCount ?? 0, progressOf(channel));
-    return conversations.getMessagesForChannelId(channelId).filter(isMessageUnreadForCurrentUser).length;
+    return !channel || session.isSupport() ? 0 : unreadAmong(channel.messageCount ?? 0, progressOf(channel));
   }
 
   function isMessageUnreadForCurrentUser(message: ChatMessage): boolean {
@@ -92,7 +88,7 @@ export function readStatesTopic(
     if (session.isSupport() || !shouldCountMessageAsUnread(message)) return false;
     if (userId && message.senderUserId === userId) return false;
     const channel = channels.getChannelById(message.channelId);
-    if (!channel || !isSchemaV2Channel(channel) || message.sequence === undefined) return !message.read;
+    if (!channel || message.sequence === undefined) return !message.read;
     return message.sequence > progressOf(channel).readCount;
   }
 
@@ -104,10 +100,6 @@ export function readStatesTopic(
     const userId = session.userId();
     if (!channel || !userId || session.isSupport()) return;
     const readLeagueId = leagueId?.trim() || channel.leagueId;
-    if (!isSchemaV2Channel(channel)) {
-      status.setError(readLeagueId, 'Este canal ainda não está preparado para o Chat v2.');
-      return;
-    }
     const { counterEpoch = '', messageCount: readCount = 0 } = channel;
     if (answered().has(channelId) && progressOf(channel).readCount >= readCount) return;
     const last = conversations

@@ -49,10 +49,6 @@ export function getMessageLeagueIdForChannel(channel: ChatChannel, leagueId?: st
   return asked && leagueIdsOf(channel).includes(asked) ? asked : channel.leagueId;
 }
 
-/** Whether the channel numbers its messages. Users can write only in such channels. */
-export const isSchemaV2Channel = (channel: ChatChannel): boolean =>
-  channel.chatSchemaVersion === 2 && !!channel.counterEpoch?.trim() && typeof channel.messageCount === 'number';
-
 type ListedPeople = Pick<
   ChatChannel,
   | 'allowedDivisionIds'

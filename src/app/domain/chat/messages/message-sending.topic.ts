@@ -20,7 +20,7 @@ import { untilConnected, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
-import { getMessageLeagueIdForChannel, isSchemaV2Channel, normalizeSharedLeagueIds } from '../channels/channel.rules';
+import { getMessageLeagueIdForChannel, normalizeSharedLeagueIds } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import type { ChatStatusTopic } from '../chat-status.topic';
@@ -96,7 +96,6 @@ export function messageSendingTopic(
     const channel = channels.getChannelById(channelId);
     if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
     if (channel.status === 'archived') throw new Refusal(chatRefusals, 'archived');
-    if (!isSchemaV2Channel(channel)) throw new Refusal(chatRefusals, 'channelNotPrepared');
     return channel;
   }
 
@@ -109,13 +108,11 @@ export function messageSendingTopic(
     return {
       id: `${leagueId}-${channel.type}-${uniqueId()}`,
       leagueId,
-      ...(isSchemaV2Channel(channel) && {
-        schemaVersion: 2,
-        countsTowardUnread: true,
-        notificationEvent: kind === 'system' && !!systemKind,
-        channelLeagueIds,
-        ...addressed,
-      }),
+      schemaVersion: 2,
+      countsTowardUnread: true,
+      notificationEvent: kind === 'system' && !!systemKind,
+      channelLeagueIds,
+      ...addressed,
       channel: channel.type,
       channelId: channel.id,
       divisionId: options.divisionId ?? channel.divisionId,
