@@ -75,6 +75,25 @@ export interface AdminSectionTab {
       padding: var(--space-1);
       border-radius: var(--corner-control);
       background: var(--track);
+      --fading: linear-gradient(90deg, transparent, #000 28px calc(100% - 28px), transparent);
+    }
+
+    /* Tabs fade where they go on behind the edge. Without an overflow, the animation has no effect. */
+    @supports (animation-timeline: scroll()) {
+      [role='tablist'] {
+        animation: cut linear both;
+        animation-timeline: scroll(self inline);
+      }
+    }
+
+    @keyframes cut {
+      from {
+        mask: var(--fading) -28px 0 / calc(100% + 28px) no-repeat;
+      }
+
+      to {
+        mask: var(--fading) 0 0 / calc(100% + 28px) no-repeat;
+      }
     }
 
     button {
