@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 
 import { World } from '../world';
+import { Draft } from './documents';
 import { queryDocuments } from './live-queries';
 import { readQuery } from './query';
 import { Timestamp, type Fields, type FieldValue } from './values';
@@ -19,9 +20,10 @@ const messages: Readonly<Record<string, Fields>> = {
 };
 
 const world = new World('club');
-world.serve((draft) => {
-  for (const [id, fields] of Object.entries(messages)) draft.set(`messages/${id}`, fields);
-});
+// Not `serve`, which would complete the messages.
+const draft = new Draft(world.documents);
+for (const [id, fields] of Object.entries(messages)) draft.set(`messages/${id}`, fields);
+world.documents.apply(draft);
 
 const filter = (fieldPath: string, op: string, value: FieldValue | Json) => ({
   fieldFilter: { field: { fieldPath }, op, value: isReference(value) ? value : writtenValue(value as FieldValue) },

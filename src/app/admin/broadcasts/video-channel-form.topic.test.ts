@@ -10,7 +10,7 @@ it('keeps what an admin types while another admin disables the channel', () => {
   const old = { sourceUrl: 'https://www.youtube.com/@old', enabled: true, updatedAt: '2026-01-01' };
   const [clubId, channel] = [signal('club-1'), signal(old as ClubYouTubeChannel)];
   TestBed.configureTestingModule({ providers: [{ provide: ClubMediaService, useValue: {} }] });
-  const library = { clubId, channel } as unknown as ClubLibraryTopic;
+  const library = { clubId, channel, showError: vi.fn() } as unknown as ClubLibraryTopic;
   const form = TestBed.runInInjectionContext(() => videoChannelFormTopic(library));
   expect(form.channelSource()).toBe(old.sourceUrl);
 

@@ -319,7 +319,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   ],
   changeMatch: ['rita', (way) => (data) => data.changeMatch(matchId, () => ({ entryCode: way }))],
   tellOnce: [
-    'ana',
+    'rita',
     (way) => async (data) => {
       await put(`chats/${channelId}`, { ...aChannel(), chatSchemaVersion: 2, counterEpoch: way, messageCount: 0 });
       const message = mapChatMessage(`${channelId}__begun__${way}`, {
@@ -328,8 +328,8 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
           channelId,
           channel: 'match',
           senderName: 'Sistema',
-          toldByName: 'Ana Reis',
-          senderUserId: 'ana',
+          toldByName: 'Rita Melo',
+          senderUserId: 'rita',
           text: 'Olá',
         },
         ...{ kind: 'system', systemKind: 'announcement', sentAt: now, createdAt: now },
