@@ -67,6 +67,16 @@ it('changes nothing on the second run, and nothing in a club of today', async ()
   expect(contents()).toEqual(once);
 });
 
+it('keeps the general chat of a second league as a channel of its own', async () => {
+  storeAsEarlier(world);
+  const path = 'chats/liga-noturna__global';
+  store(path, { ...read(path)!, lastMessageAt: '2026-09-01T10:00:00.000Z' });
+  await rebuildRows(world);
+  expect(read(path)).toMatchObject({ type: 'custom', status: 'active', title: 'Geral · Liga Noturna' });
+  const members = all('chatChannelMemberships').filter(({ channelId }) => channelId === 'liga-noturna__global');
+  expect(members).toContainEqual(expect.objectContaining({ userId: 'ana', canRead: true, canWrite: true }));
+});
+
 it('shows older messages before new ones, as read', async () => {
   storeAsEarlier(world);
   await rebuildRows(world);

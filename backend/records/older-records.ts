@@ -230,7 +230,7 @@ export function linkEarlierAccounts(draft: Draft, cards: readonly StoredDocument
 
 /**
  * Makes a general channel of one league the channel of the whole club. Earlier, each league had its own. The one that
- * was used last stays.
+ * was used last stays. Others with messages become channels of their league, because a list shows one general channel.
  */
 export function shareGeneralChannel(draft: Draft, clubId: string): void {
   const sharedLeagueIds = leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id);
@@ -242,5 +242,11 @@ export function shareGeneralChannel(draft: Draft, clubId: string): void {
     .filter(({ fields }) => fields['status'] !== 'archived')
     .sort((a, b) => lastUse(b).localeCompare(lastUse(a)));
   const general = channels.find(({ id }) => id === `${clubId}__global`) ?? latest;
-  if (general) draft.update(general.path, { sharedGroupId, sharedLeagueIds, clubWideAccess: true });
+  if (!general) return;
+  draft.update(general.path, { sharedGroupId, sharedLeagueIds, clubWideAccess: true });
+  for (const channel of channels.filter((one) => one !== general && lastUse(one))) {
+    const league = draft.get(`leagues/${text(channel.fields['leagueId'])}`);
+    const title = `Geral · ${text(league?.fields['name'])}`;
+    draft.update(channel.path, { type: 'custom', accessMode: 'league', title });
+  }
 }
