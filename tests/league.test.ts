@@ -28,7 +28,7 @@ test('shows tables and matches, and updates the whole page when the player selec
   await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
   await expect(table.getByText('Minha divisão')).toBeVisible();
   await expect(page.getByText('Sem jogos para mostrar.')).toBeVisible();
-  await expect(page.getByText('Eva Couto')).toHaveCount(1);
+  await expect(page.getByText('Eva Couto')).toHaveCount(0);
 
   await page.reload();
   await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
