@@ -5,6 +5,11 @@ import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 
+const changeDetection = {
+  name: '@angular/core',
+  importNames: ['ChangeDetectionStrategy'],
+  message: 'Leave it out: `OnPush` is the default.',
+};
 const ionicPaths = {
   name: '@ionic/angular',
   message: 'Import each part from its own path, such as @ionic/angular/ion-content.',
@@ -148,11 +153,10 @@ export default defineConfig([
     extends: [angular.configs.tsRecommended],
     processor: angular.processInlineTemplates,
     rules: {
-      'no-restricted-imports': ['error', { paths: [ionicPaths] }],
+      'no-restricted-imports': ['error', { paths: [ionicPaths, changeDetection] }],
       '@angular-eslint/component-class-suffix': ['error', { suffixes: ['Component', 'Page'] }],
       '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'app', style: 'kebab-case' }],
       '@angular-eslint/directive-selector': ['error', { type: 'attribute', prefix: 'app', style: 'camelCase' }],
-      '@angular-eslint/prefer-on-push-component-change-detection': 'error',
     },
   },
   {

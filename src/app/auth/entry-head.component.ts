@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
 
@@ -84,7 +84,6 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
       color: var(--bad);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EntryHeadComponent {
   /** If there is no heading, the product name is shown as one. */

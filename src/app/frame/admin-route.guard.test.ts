@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
@@ -10,7 +10,7 @@ import { adminRouteGuard } from './admin-route.guard';
 
 openWorld();
 
-@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+@Component({ selector: 'app-blank', template: '' })
 class BlankPage {}
 
 const auth = () => TestBed.inject(FirebaseAuthService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 
 import { showsLastAnswers } from '../core/data/until-answered';
 import { AppLanguageService } from '../core/language/app-language.service';
@@ -46,7 +46,6 @@ const quietFor = 10_000;
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LastAnswersLineComponent {
   private readonly languages = inject(AppLanguageService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { supportBannerTexts } from './support-banner.texts';
@@ -47,7 +47,6 @@ import type { SupportTopic } from './support.topic';
       color: var(--ink);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SupportBannerComponent {
   readonly support = input.required<SupportTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
@@ -23,7 +23,7 @@ import { TabsPage } from './tabs.page';
 
 openWorld();
 
-@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+@Component({ selector: 'app-blank', template: '' })
 class BlankPage {}
 
 const clubId = 'clube-marlume';

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
@@ -215,7 +215,6 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       height: 14px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PreferencesCardComponent {
   readonly scene = input.required<ProfileSceneTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../shared/dialog.component';
 import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
@@ -156,7 +156,6 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       gap: var(--space-2);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ProfileEditorComponent {
   readonly scene = input.required<ProfileSceneTopic>();

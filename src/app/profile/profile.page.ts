@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -41,7 +41,6 @@ import { signOutTopic } from './sign-out.topic';
   ],
   templateUrl: './profile.page.html',
   styleUrl: './profile.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ProfilePage {
   protected readonly scene = profileSceneTopic();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../shared/dialog.component';
 import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
@@ -87,7 +87,6 @@ import type { SecurityEditorTopic } from './security-editor.topic';
     </app-dialog>
   `,
   styleUrl: './editor.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SecurityEditorComponent {
   readonly scene = input.required<ProfileSceneTopic>();

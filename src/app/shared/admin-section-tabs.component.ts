@@ -1,12 +1,4 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  input,
-  output,
-  viewChild,
-} from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, input, output, viewChild } from '@angular/core';
 
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
@@ -176,7 +168,6 @@ export interface AdminSectionTab {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminSectionTabsComponent {
   readonly tabs = input<readonly AdminSectionTab[]>([]);

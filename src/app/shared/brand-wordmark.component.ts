@@ -1,4 +1,4 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 
 /** The product's name as a logo. `--app-brand-font-size` sets its size. */
 @Component({
@@ -89,7 +89,6 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BrandWordmarkComponent {
   readonly showLoadingBalls = input(false, { transform: booleanAttribute });

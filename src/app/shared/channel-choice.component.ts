@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { channelInLanguage } from '../domain/chat/channels/division-subtitle.rules';
@@ -99,7 +99,6 @@ interface ChannelOption {
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelChoiceComponent {
   readonly channels = input.required<readonly ChannelOption[] | undefined>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 
 import type { ChannelTile } from './channel-tile.rules';
 
@@ -73,7 +73,6 @@ import type { ChannelTile } from './channel-tile.rules';
       object-fit: cover;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelTileComponent {
   readonly tile = input.required<ChannelTile>();

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
 
 import { LayerDirective } from './layers/layer.directive';
 import { LogoComponent } from './logo.component';
@@ -57,7 +57,6 @@ import { LogoComponent } from './logo.component';
       display: contents;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogComponent {
   readonly heading = input.required<string>();

@@ -1,4 +1,4 @@
-import { afterRenderEffect, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input } from '@angular/core';
 
 import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
@@ -27,7 +27,6 @@ import { keepInSight } from './in-sight';
       display: none;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeedbackLinesComponent {
   readonly message = input<string | null>(null);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 
@@ -41,7 +41,6 @@ export const limitHint = (languages: AppLanguageService, text: string, most: num
       display: block;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FieldComponent {
   readonly label = input.required<string>();

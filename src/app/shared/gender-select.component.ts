@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  signal,
-} from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
@@ -212,7 +203,6 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
       font-weight: var(--weight-title);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GenderSelectComponent {
   readonly value = input<UserGender>('male');

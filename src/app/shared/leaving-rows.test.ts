@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { LeavingRowsDirective } from './leaving-rows.directive';
@@ -12,7 +12,6 @@ import { LeavingRowsDirective } from './leaving-rows.directive';
       }
     </ul>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class Page {
   readonly rows = signal('abcde');

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 
@@ -33,7 +33,6 @@ export const bareReason = (reason: string): string => reason.replace(/^Falha ao 
       font-weight: var(--weight-strong);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoadFailedComponent {
   private readonly languages = inject(AppLanguageService);

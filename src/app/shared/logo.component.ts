@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
+import { Component, input, linkedSignal, output } from '@angular/core';
 
 /** The logo of a club or league, or else its initials. `--logo-size` sets its size. */
 @Component({
@@ -48,7 +48,6 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
       object-fit: cover;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LogoComponent {
   readonly initials = input.required<string>();

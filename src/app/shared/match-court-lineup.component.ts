@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { calledTeams } from '../core/names/called-names.rules';
@@ -445,7 +445,6 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: var(--text-small);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchCourtLineupComponent {
   private readonly languages = inject(AppLanguageService);

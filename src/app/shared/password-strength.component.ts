@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { PasswordStrength } from '../core/session/password-strength.rules';
 
@@ -84,7 +84,6 @@ export function strengthLabel(text: StrengthWords, tone: PasswordStrength['tone'
       transition: width var(--time-control);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PasswordStrengthComponent {
   readonly strength = input.required<PasswordStrength>();

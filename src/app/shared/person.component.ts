@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
 import { faceBackground } from './player-gradient.rules';
@@ -37,7 +37,6 @@ import { faceBackground } from './player-gradient.rules';
       object-fit: cover;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PersonComponent {
   readonly name = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import type { Match } from '../core/data/matches/match.record';
@@ -136,7 +136,6 @@ export interface ResultAction {
       visibility: hidden;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultSheetComponent {
   readonly language = input.required<AppLanguage>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { calledPair, calledTeams } from '../core/names/called-names.rules';
 import { winnerOf } from '../domain/matches/match-score.rules';
@@ -184,7 +184,6 @@ const unplayed = '—';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScoreBoardComponent {
   /** The four players: team A, then team B. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { mostGames } from '../domain/matches/match-score.rules';
 import { RefusalPipe } from '../i18n/refusal.pipe';
@@ -136,7 +136,6 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       display: none;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScoreFieldsComponent {
   readonly teams = input.required<readonly string[]>();

@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-  linkedSignal,
-  ViewEncapsulation,
-} from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal, ViewEncapsulation } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
@@ -57,7 +48,6 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ShowAllComponent {
   readonly count = input.required<number>();

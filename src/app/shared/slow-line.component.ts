@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-  type Signal,
-} from '@angular/core';
+import { Component, computed, effect, inject, input, signal, type Signal } from '@angular/core';
 
 import { awaitsRows } from '../core/connection/late-rows';
 import { AppLanguageService } from '../core/language/app-language.service';
@@ -64,7 +55,6 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
       font-weight: var(--weight-strong);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SlowLineComponent {
   /** Whether there is already a spinner beside this component. */

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
 
 import { StaticUiTranslationDirective } from '../i18n/static-ui/static-ui-translation.directive';
 import { DialogComponent } from './dialog.component';
@@ -30,7 +30,6 @@ import { DialogComponent } from './dialog.component';
       display: contents;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TranslatedDialogComponent {
   readonly heading = input.required<string>();

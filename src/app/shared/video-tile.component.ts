@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { ClubYouTubeVideo } from '../core/data/media/club-youtube-video.record';
 
@@ -78,7 +78,6 @@ import type { ClubYouTubeVideo } from '../core/data/media/club-youtube-video.rec
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VideoTileComponent {
   readonly video = input.required<ClubYouTubeVideo>();

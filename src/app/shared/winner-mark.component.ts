@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { trophy } from 'ionicons/icons';
 
@@ -21,7 +21,6 @@ import { winnersTexts } from './winners.texts';
       vertical-align: -0.1em;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WinnerMarkComponent {
   private readonly appLanguage = inject(AppLanguageService).language;

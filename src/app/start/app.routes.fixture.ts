@@ -1,9 +1,9 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import type { Routes } from '@angular/router';
 
 import { appRoutes } from './app.routes';
 
-@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+@Component({ selector: 'app-blank', template: '' })
 class BlankPage {}
 
 const withBlankPages = (routes: Routes): Routes =>

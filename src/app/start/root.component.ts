@@ -1,4 +1,4 @@
-import { ApplicationRef, ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
+import { ApplicationRef, Component, inject, Injector } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
@@ -30,7 +30,6 @@ import { StartupSplashService } from '../core/start/startup-splash.service';
   `,
   // Updates the form before Enter submits it: browsers ignore Enter while the submit button is disabled.
   host: { '(document:keydown.enter)': 'app.tick()' },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent {
   protected readonly app = inject(ApplicationRef);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
@@ -54,7 +54,6 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class StartupSplashComponent {
   readonly leaving = input(false);

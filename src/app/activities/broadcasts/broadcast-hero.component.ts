@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { play } from 'ionicons/icons';
 
@@ -36,7 +36,6 @@ import type { BroadcastsTexts } from './broadcasts.texts';
     </div>
   `,
   styleUrl: './broadcast-hero.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BroadcastHeroComponent {
   readonly video = input.required<ClubYouTubeVideo>();

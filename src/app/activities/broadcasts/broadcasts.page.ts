@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -28,7 +28,6 @@ import { VideoPlayerComponent } from './video-player.component';
   ],
   templateUrl: './broadcasts.page.html',
   styleUrl: './broadcasts.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BroadcastsPage {
   protected readonly broadcasts = broadcastsTopic();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import type { BroadcastsTopic } from './broadcasts.topic';
@@ -70,7 +70,6 @@ import type { BroadcastsTopic } from './broadcasts.topic';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UpcomingBroadcastsComponent {
   readonly broadcasts = input.required<BroadcastsTopic>();

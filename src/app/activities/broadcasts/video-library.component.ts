@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDown, tvOutline } from 'ionicons/icons';
 
@@ -72,7 +72,6 @@ import type { BroadcastsTopic } from './broadcasts.topic';
     }
   `,
   styleUrl: './video-library.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VideoLibraryComponent {
   readonly broadcasts = input.required<BroadcastsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
@@ -83,7 +83,6 @@ import type { BroadcastsTopic } from './broadcasts.topic';
       gap: var(--space-2) var(--space-3);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VideoPlayerComponent {
   readonly video = input.required<ClubYouTubeVideo | null>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { DialogComponent } from '../../shared/dialog.component';
@@ -103,7 +103,6 @@ import { getAvailableSpots } from './training-schedule.rules';
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClassDialogComponent {
   readonly group = input.required<TrainingGroup | null>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDown } from 'ionicons/icons';
 
@@ -147,7 +147,6 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClassScheduleComponent {
   readonly classes = input.required<ClassesTopic>();

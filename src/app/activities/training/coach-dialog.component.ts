@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import { DialogComponent } from '../../shared/dialog.component';
@@ -46,7 +46,6 @@ import type { ClassesTopic } from './classes.topic';
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CoachDialogComponent {
   readonly coach = input.required<TrainingCoach | null>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import { PersonComponent } from '../../shared/person.component';
@@ -69,7 +69,6 @@ import type { ClassesTopic } from './classes.topic';
     }
   `,
   styleUrl: './coach-gallery.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CoachGalleryComponent {
   readonly classes = input.required<ClassesTopic>();

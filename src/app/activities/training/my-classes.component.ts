@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { LeavingRowsDirective } from '../../shared/leaving-rows.directive';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
@@ -10,7 +10,6 @@ import type { JoiningTopic } from './joining.topic';
   imports: [LeavingRowsDirective, LoadFailedComponent],
   templateUrl: './my-classes.component.html',
   styleUrl: './my-classes.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MyClassesComponent {
   readonly classes = input.required<ClassesTopic>();

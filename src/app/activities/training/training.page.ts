@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  type ElementRef,
-  inject,
-  signal,
-  viewChild,
-  type OnDestroy,
-} from '@angular/core';
+import { Component, computed, type ElementRef, inject, signal, viewChild, type OnDestroy } from '@angular/core';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -51,7 +42,6 @@ const modalOpenBodyClass = 'training-modal-open';
   ],
   templateUrl: './training.page.html',
   styleUrl: './training.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TrainingPage implements OnDestroy {
   private readonly route = inject(ActivatedRoute);

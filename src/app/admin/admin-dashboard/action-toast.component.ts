@@ -1,12 +1,4 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  inject,
-  input,
-  output,
-} from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { coveredBelow } from '../../shared/in-sight';
@@ -98,7 +90,6 @@ import type { FrameTexts } from './frame.texts';
       color: var(--tone);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ActionToastComponent {
   readonly toast = input.required<ActionToast>();

@@ -1,15 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  signal,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { menuOutline } from 'ionicons/icons';
 import { NgTemplateOutlet } from '@angular/common';
@@ -84,7 +73,6 @@ import { UnfinishedLeagueComponent } from './unfinished-league.component';
   host: { class: 'ion-page' },
   // Effects of these services pause while the page is hidden, so a message stays until the admin returns.
   providers: [ActionMessagesService, MatchReviewService],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly menuIcon = menuOutline;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { clubInitials } from '../../core/names/initials';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
@@ -95,7 +95,6 @@ import type { ClubDetailsTopic } from './club-details.topic';
       outline-offset: 2px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClubDetailsDialogComponent {
   readonly club = input.required<ClubDetailsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, output } from '@angular/core';
+import { Component, output } from '@angular/core';
 
 /** Welcomes the admin of a club without leagues, and shows the next steps. */
 @Component({
@@ -63,7 +63,6 @@ import { ChangeDetectionStrategy, Component, output } from '@angular/core';
       width: min(100%, 320px);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FirstLeagueCardComponent {
   readonly leagueWanted = output();

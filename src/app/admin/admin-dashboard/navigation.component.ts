@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { FrameTexts } from './frame.texts';
 import type { NavigationEntry } from './navigation.rules';
@@ -39,7 +39,6 @@ import type { NavigationEntry } from './navigation.rules';
     }
   `,
   styleUrl: './navigation.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NavigationComponent {
   readonly label = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { lastAnswers } from '../../core/data/last-answers';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -42,7 +42,6 @@ import { SectionLoadingComponent } from './section-loading.component';
   ],
   providers: [KeptEditsService],
   templateUrl: './section-host.component.html',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SectionHostComponent {
   readonly section = input.required<ShownSection>();

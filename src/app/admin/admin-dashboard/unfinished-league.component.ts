@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { unfinishedLeagueTexts } from '../shared/unfinished-league.texts';
@@ -15,7 +15,6 @@ import { unfinishedLeagueTexts } from '../shared/unfinished-league.texts';
       }
     </section>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnfinishedLeagueComponent {
   private readonly language = inject(AppLanguageService).language;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { AdminAuditLogListItem } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
@@ -119,7 +119,6 @@ const defaults = auditTexts['pt-PT'];
       white-space: normal;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminAuditLogListComponent {
   readonly loading = input(false);

@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  linkedSignal,
-  signal,
-  untracked,
-} from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { AdminAuditLog } from '../../core/data/clubs/admin-audit-log.record';
@@ -72,7 +63,6 @@ import { auditTexts } from './audit.texts';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminAuditSectionComponent {
   private readonly reads = inject(FirebaseReadService);

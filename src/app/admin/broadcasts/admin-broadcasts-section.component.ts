@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
+import { Component, computed, signal } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
@@ -85,7 +85,6 @@ const tabIds = ['channel', 'live', 'library'] as const;
       gap: var(--card-gap);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminBroadcastsSectionComponent {
   private readonly edited = keptEdits('broadcasts', () => {

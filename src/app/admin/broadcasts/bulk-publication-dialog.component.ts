@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -53,7 +53,6 @@ import type { VideoLibraryTopic } from './video-library.topic';
       </ng-template>
     </app-translated-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BulkPublicationDialogComponent {
   readonly videos = input.required<VideoLibraryTopic>();

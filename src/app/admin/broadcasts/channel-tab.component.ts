@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { linkOutline, logoYoutube } from 'ionicons/icons';
 
@@ -15,7 +15,6 @@ import type { ClubLibraryTopic } from './club-library.topic';
   imports: [DiscardEditsComponent, PhrasePipe, IonIcon, LogoComponent, SwitchComponent],
   templateUrl: './channel-tab.component.html',
   styleUrl: './channel-tab.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelTabComponent {
   readonly library = input.required<ClubLibraryTopic>();

@@ -1,4 +1,4 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 
 import type { ClassificationLevel, ClassificationTopic } from './classification.topic';
 
@@ -70,7 +70,6 @@ import type { ClassificationLevel, ClassificationTopic } from './classification.
       grid-column: 1 / -1;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClassificationFieldsComponent {
   readonly place = input.required<ClassificationTopic>();

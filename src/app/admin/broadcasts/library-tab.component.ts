@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { filmOutline, syncOutline } from 'ionicons/icons';
 
@@ -19,7 +19,6 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LibraryTabComponent {
   readonly library = input.required<ClubLibraryTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { radioOutline } from 'ionicons/icons';
 
@@ -43,7 +43,6 @@ import type { ClubLibraryTopic } from './club-library.topic';
     }
   `,
   styleUrl: './video-grid.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LiveTabComponent {
   readonly library = input.required<ClubLibraryTopic>();

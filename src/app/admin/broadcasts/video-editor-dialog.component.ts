@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { videoVisibilities } from '../../core/data/media/club-youtube-video.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
@@ -111,7 +111,6 @@ import type { VideoEditorTopic } from './video-editor.topic';
       display: grid;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VideoEditorDialogComponent {
   readonly editor = input.required<VideoEditorTopic>();

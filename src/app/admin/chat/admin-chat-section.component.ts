@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
@@ -40,7 +40,6 @@ type PanelTab = (typeof panels)[number];
   ],
   templateUrl: './admin-chat-section.component.html',
   styleUrl: './admin-chat-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatSectionComponent {
   readonly waitingWanted = input<WaitingWanted>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -47,7 +47,6 @@ import { matchesSeasonTopic } from './matches-season.topic';
   ],
   templateUrl: './admin-matches-section.component.html',
   styleUrl: './admin-matches-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminMatchesSectionComponent {
   private readonly leagues = inject(LeagueContextService);

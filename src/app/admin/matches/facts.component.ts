@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 export interface Fact {
   readonly label: string;
@@ -16,7 +16,6 @@ export interface Fact {
       }
     </dl>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FactsComponent {
   readonly facts = input.required<readonly Fact[]>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -35,7 +35,6 @@ import { WaitingTilesComponent, type WaitingWork } from './waiting-tiles.compone
   ],
   templateUrl: './admin-overview-section.component.html',
   styleUrl: './admin-overview-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminOverviewSectionComponent {
   readonly context = input.required<AdminDashboardContext>();

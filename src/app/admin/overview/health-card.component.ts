@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
@@ -17,7 +17,6 @@ const pillOf: Record<HealthTone, string> = { success: 'good', neutral: 'plain', 
   host: { class: 'card', '[class.selected]': 'selected()' },
   templateUrl: './health-card.component.html',
   styleUrl: './health-card.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HealthCardComponent {
   readonly card = input.required<LeagueHealthCard>();

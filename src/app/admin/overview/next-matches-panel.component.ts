@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { growingList, ListEndComponent } from '../shared/growing-list';
@@ -13,7 +13,6 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
   imports: [PhrasePipe, ListEndComponent, MatchRowComponent, ShowAllComponent],
   templateUrl: './next-matches-panel.component.html',
   styleUrl: './next-matches-panel.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NextMatchesPanelComponent {
   readonly matches = input.required<OverviewMatchesTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
@@ -21,7 +21,6 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
   imports: [PhrasePipe, MatchRowComponent, ResultBasisComponent, RouterLink, TaskRowComponent],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ReviewPanelComponent {
   readonly matches = input.required<OverviewMatchesTopic>();

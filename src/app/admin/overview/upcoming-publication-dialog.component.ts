@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
@@ -57,7 +57,6 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
       display: inline-block;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UpcomingPublicationDialogComponent {
   readonly publication = input.required<UpcomingPublicationTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
@@ -69,7 +69,6 @@ export interface WaitingWork {
       color: var(--warn);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WaitingTilesComponent {
   readonly heading = input.required<string>();

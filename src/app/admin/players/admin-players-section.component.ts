@@ -1,16 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  signal,
-  untracked,
-} from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 
 import { clock } from '../../core/tools/clock';
 import { getEffectiveClubInviteStatus } from '../../core/data/clubs/club-invite.record';
@@ -83,7 +72,6 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
   ],
   templateUrl: './admin-players-section.component.html',
   styleUrl: './admin-players-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminPlayersSectionComponent {
   readonly context = input.required<AdminDashboardContext>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { lockClosedOutline } from 'ionicons/icons';
 
@@ -69,7 +69,6 @@ import { rolesTexts } from './roles.texts';
       flex: 1 1 240px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminRolesSectionComponent {
   protected readonly lockIcon = lockClosedOutline;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { initialsOf } from '../../core/names/initials';
@@ -156,7 +156,6 @@ import { ShowAllComponent } from '../../shared/show-all.component';
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminsTabComponent {
   readonly admins = input.required<LeagueAdminsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { SwitchComponent } from '../shared/switch.component';
 import type { RolesTexts } from './roles.texts';
@@ -56,7 +56,6 @@ export interface PermissionRow<Key extends string = string> {
     </div>
   `,
   styleUrl: './permission-matrix.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PermissionMatrixComponent {
   readonly heading = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
@@ -83,7 +83,6 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
       border-top: 1px solid var(--line);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PermissionsTabComponent {
   readonly permissions = input.required<PermissionsTopic>();

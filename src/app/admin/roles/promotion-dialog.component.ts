@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 
 import { initialsOf } from '../../core/names/initials';
 import { searchKey } from '../../core/names/text-keys';
@@ -113,7 +113,6 @@ import type { RolesTexts } from './roles.texts';
       min-height: 44dvh;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PromotionDialogComponent {
   readonly admins = input.required<LeagueAdminsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
@@ -36,7 +36,6 @@ import { wizardTopic } from './wizard/wizard.topic';
   ],
   templateUrl: './admin-setup-section.component.html',
   styleUrl: './admin-setup-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminSetupSectionComponent {
   /** Renders only the wizard, for a club without leagues. */

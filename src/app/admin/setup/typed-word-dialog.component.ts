@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
+import { Component, input, model, output } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
@@ -39,7 +39,6 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
       </ng-template>
     </app-translated-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TypedWordDialogComponent {
   readonly open = input.required<boolean>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { CorrectedValueDirective } from './corrected-value.directive';
@@ -6,7 +6,6 @@ import { CorrectedValueDirective } from './corrected-value.directive';
 @Component({
   imports: [CorrectedValueDirective],
   template: `<input #field type="number" [appCorrectedValue]="minutes()" (input)="change(+field.value)" />`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class MinutesComponent {
   readonly minutes = signal(90);

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   computed,
   effect,
@@ -40,7 +39,6 @@ export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown
       height: 1px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ListEndComponent {
   /** The number of rendered rows. Each change restarts the observer. */

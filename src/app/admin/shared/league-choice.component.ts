@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
@@ -55,7 +55,6 @@ import { leagueMark } from './league-mark.rules';
       box-shadow: 0 0 0 1px rgb(255 255 255 / 35%);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueChoiceComponent {
   readonly leagues = input.required<readonly League[]>();

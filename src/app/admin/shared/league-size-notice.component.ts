@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { isSameSize, type LeagueFormat, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
@@ -42,7 +42,6 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
     }
   `,
   host: { class: 'notice' },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueSizeNoticeComponent {
   readonly advice = input.required<SizeAdvice>();

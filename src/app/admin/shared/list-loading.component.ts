@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { SlowLineComponent } from '../../shared/slow-line.component';
 
@@ -62,7 +62,6 @@ import { SlowLineComponent } from '../../shared/slow-line.component';
       min-height: 0;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ListLoadingComponent {
   readonly label = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import {
@@ -31,7 +31,6 @@ import { unevenNextSeason, unevenSeason, unevenTexts } from './uneven-divisions.
       display: none;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MovementNoticeComponent {
   readonly settings = input.required<LeagueSize & MovementSettings>();

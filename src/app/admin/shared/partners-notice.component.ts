@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { repeatedPartners, type PairingSettings } from './repeated-partners.texts';
@@ -16,7 +16,6 @@ import { repeatedPartners, type PairingSettings } from './repeated-partners.text
       display: none;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PartnersNoticeComponent {
   readonly settings = input.required<PairingSettings>();

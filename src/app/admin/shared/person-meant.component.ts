@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import type { ClubPersonKnown } from '../../core/data/people/known-people.rules';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -51,7 +51,6 @@ import { personMeantTexts } from './person-meant.texts';
       color: var(--ink);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PersonMeantComponent {
   readonly name = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 
@@ -23,7 +23,6 @@ import { AppLanguageService } from '../../core/language/app-language.service';
       background: var(--surface);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ReadAgainComponent {
   /** The section's own label for the retry button. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 
@@ -19,7 +19,6 @@ import { AppLanguageService } from '../../core/language/app-language.service';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RenewingComponent {
   private readonly languages = inject(AppLanguageService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 /** A switch with a label, and optionally a hint and its state as a word. */
 @Component({
@@ -68,7 +68,6 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
       color: var(--primary-deep);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SwitchComponent {
   readonly label = input.required<string>();

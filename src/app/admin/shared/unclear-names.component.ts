@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { unclearNames } from './unclear-names.rules';
@@ -35,7 +35,6 @@ import { unclearNamesTexts } from './unclear-names.texts';
       gap: var(--space-2);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnclearNamesComponent {
   readonly text = input.required<string>();

@@ -1,13 +1,4 @@
-import {
-  afterNextRender,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  Injector,
-  input,
-} from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input } from '@angular/core';
 
 import {
   adjustmentTriggers,
@@ -64,7 +55,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdjustmentsTabComponent {
   private readonly injector = inject(Injector);

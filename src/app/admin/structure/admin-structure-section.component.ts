@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  inject,
-  Injector,
-  output,
-  runInInjectionContext,
-  signal,
-  untracked,
-} from '@angular/core';
+import { Component, computed, inject, Injector, output, runInInjectionContext, signal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
@@ -66,7 +56,6 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
   ],
   templateUrl: './admin-structure-section.component.html',
   styleUrl: './admin-structure-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminStructureSectionComponent {
   protected readonly icons = { live: checkmarkOutline, later: calendarOutline };

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import type { StructureSaveTopic } from './structure-save.topic';
@@ -45,7 +45,6 @@ import type { StructureTexts } from './structure.texts';
       </ng-template>
     </app-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AtOnceDialogComponent {
   readonly save = input.required<StructureSaveTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { mostSettingItems } from '../../core/data/leagues/league-structure.record';
 import { FieldComponent } from '../../shared/field.component';
@@ -76,7 +76,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CourtsTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline } from 'ionicons/icons';
 
@@ -65,7 +65,6 @@ import type { StructureSaveTopic } from './structure-save.topic';
       font-size: 24px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeferralDialogComponent {
   protected readonly icon = calendarOutline;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import {
   leagueNumberNames,
@@ -90,7 +90,6 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FormatTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { CorrectedValueDirective } from '../shared/corrected-value.directive';
 
@@ -49,7 +49,6 @@ import { CorrectedValueDirective } from '../shared/corrected-value.directive';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RuleFieldComponent {
   readonly label = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
@@ -112,7 +112,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       gap: var(--space-4);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();

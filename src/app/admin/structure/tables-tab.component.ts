@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
@@ -68,7 +68,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       margin: 0;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TablesTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();

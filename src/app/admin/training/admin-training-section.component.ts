@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
@@ -46,7 +46,6 @@ type TrainingSectionTab = (typeof tabIds)[number];
   ],
   templateUrl: './admin-training-section.component.html',
   styleUrl: './admin-training-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminTrainingSectionComponent {
   readonly waitingWanted = input<WaitingWanted>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -17,7 +17,6 @@ import { brandingTopic } from './branding.topic';
   imports: [PhrasePipe, BrandingPreviewComponent],
   templateUrl: './admin-visual-section.component.html',
   styleUrl: './admin-visual-section.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminVisualSectionComponent {
   private readonly language = inject(AppLanguageService).language;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { textOn } from '../../core/selection/colour.rules';
 import type { AppearanceTexts } from './appearance.texts';
@@ -79,7 +79,6 @@ import type { BrandingForm } from './branding.rules';
       gap: var(--space-2);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BrandingPreviewComponent {
   readonly form = input.required<BrandingForm>();

@@ -1,4 +1,4 @@
-import { afterNextRender, ChangeDetectionStrategy, Component, computed, inject, Injector, signal } from '@angular/core';
+import { afterNextRender, Component, computed, inject, Injector, signal } from '@angular/core';
 import { ActivatedRoute, RouterLink, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -16,7 +16,6 @@ import { inviteLandingTexts } from './invite-landing.texts';
   imports: [EntryHeadComponent, IonContent, RouterLink],
   templateUrl: './invite-landing.page.html',
   styleUrls: ['../auth-page.css', './invite-landing.page.css'],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class InviteLandingPage {
   private readonly languages = inject(AppLanguageService);

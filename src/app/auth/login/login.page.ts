@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
+import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -33,7 +33,6 @@ import { signInTopic } from './sign-in.topic';
   ],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginPage {
   private readonly injector = inject(Injector);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -32,7 +32,6 @@ const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = 
   imports: [EntryHeadComponent, FeedbackLinesComponent, FieldComponent, IonContent, PasswordStrengthComponent],
   templateUrl: './password-action.page.html',
   styleUrls: ['../auth-page.css', './password-action.page.css'],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PasswordActionPage {
   private readonly auth = inject(FirebaseAuthService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -26,7 +26,6 @@ import { selectLeagueTexts } from './select-league.texts';
   imports: [FeedbackLinesComponent, IonContent, LogoComponent],
   templateUrl: './select-league.page.html',
   styleUrl: './select-league.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SelectLeaguePage {
   private readonly leagueContext = inject(LeagueContextService);

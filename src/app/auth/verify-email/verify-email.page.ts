@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -26,7 +26,6 @@ const continuationNames = ['invite', 'clubInviteId', 'code', 'returnUrl'];
   imports: [EntryHeadComponent, FeedbackLinesComponent, IonContent],
   templateUrl: './verify-email.page.html',
   styleUrls: ['../auth-page.css', './verify-email.page.css'],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VerifyEmailPage {
   private readonly auth = inject(FirebaseAuthService);

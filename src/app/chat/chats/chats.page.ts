@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DOCUMENT, inject } from '@angular/core';
+import { Component, DOCUMENT, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -42,7 +42,6 @@ const menuRegions = '.chat-composer, dialog';
   },
   templateUrl: './chats.page.html',
   styleUrl: './chats.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChatsPage {
   private readonly router = inject(Router);

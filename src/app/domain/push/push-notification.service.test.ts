@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core';
@@ -60,7 +60,7 @@ class Documents extends FakeDocuments {
   }
 }
 
-@Component({ template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+@Component({ template: '' })
 class BlankPage {}
 
 const accountNow = vi.fn();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline, trashOutline } from 'ionicons/icons';
 
@@ -226,7 +226,6 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       opacity: 0.6;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NotificationPanelComponent {
   readonly inbox = input.required<InboxTopic>();

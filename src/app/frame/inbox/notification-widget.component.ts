@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
@@ -110,7 +110,6 @@ import { notificationPanelTexts } from './notification-panel.texts';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NotificationWidgetComponent {
   readonly inbox = input.required<InboxTopic>();

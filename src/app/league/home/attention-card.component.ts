@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { RefusalPipe } from '../../i18n/refusal.pipe';
@@ -189,7 +189,6 @@ import { LoadingPlaceComponent } from './loading-place.component';
       font-weight: var(--weight-strong);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AttentionCardComponent {
   readonly league = input.required<LeagueMatchesTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
@@ -29,7 +29,6 @@ import { LoadingPlaceComponent } from './loading-place.component';
   host: { class: 'page' },
   templateUrl: './club-lobby.component.html',
   styleUrl: './club-lobby.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClubLobbyComponent {
   readonly words = input.required<HomeWords>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { ActivitiesTopic } from './activities.topic';
 import type { HomeWords } from './home-cards.texts';
@@ -187,7 +187,6 @@ import type { HomeWords } from './home-cards.texts';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeatureTilesComponent {
   readonly words = input.required<HomeWords>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { HomeTexts } from '../../i18n/home.texts';
 
@@ -81,7 +81,6 @@ import type { HomeTexts } from '../../i18n/home.texts';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FirstLeagueComponent {
   readonly texts = input.required<HomeTexts>();

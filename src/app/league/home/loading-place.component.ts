@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { slowLineText } from '../../shared/slow-line.component';
 
@@ -41,7 +41,6 @@ import { slowLineText } from '../../shared/slow-line.component';
       font-weight: var(--weight-strong);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoadingPlaceComponent {
   readonly lines = input.required<readonly string[]>();

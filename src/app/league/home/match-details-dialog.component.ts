@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { clock } from '../../core/tools/clock';
@@ -195,7 +195,6 @@ import type { MatchDetailsTopic } from './match-details.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchDetailsDialogComponent {
   readonly details = input.required<MatchDetailsTopic>();

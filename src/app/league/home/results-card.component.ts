@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { awaitsAnswers } from '../../core/data/until-answered';
@@ -77,7 +77,6 @@ import { LoadingPlaceComponent } from './loading-place.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultsCardComponent {
   readonly league = input.required<LeagueMatchesTopic>();

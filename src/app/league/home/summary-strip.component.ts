@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { HomeSummaryMetric } from './league-matches.topic';
 
@@ -86,7 +86,6 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       line-height: 1.2;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SummaryStripComponent {
   readonly metrics = input.required<readonly HomeSummaryMetric[]>();

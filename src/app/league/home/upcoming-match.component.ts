@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { calledTeams } from '../../core/names/called-names.rules';
 import { PersonComponent } from '../../shared/person.component';
@@ -91,7 +91,6 @@ const mostPeopleShown = 4;
     </button>
   `,
   styleUrl: './upcoming-match.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UpcomingMatchComponent {
   readonly card = input.required<HomeMatchCardItem>();

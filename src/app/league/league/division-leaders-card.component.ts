@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { formatLeagueRankingPoints } from '../../core/language/points.rules';
@@ -111,7 +111,6 @@ import type { DivisionLeaderItem } from './standings.topic';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DivisionLeadersCardComponent {
   readonly leaders = input.required<readonly DivisionLeaderItem[]>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
 
@@ -103,7 +103,6 @@ import { LogoComponent } from '../../shared/logo.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueHeroComponent {
   readonly eyebrow = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -30,7 +30,6 @@ import { standingsTopic, type DivisionLeaderItem } from './standings.topic';
   ],
   templateUrl: './league.page.html',
   styleUrl: './league.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeaguePage {
   private readonly router = inject(Router);

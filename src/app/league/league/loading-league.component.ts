@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { slowLineText } from '../../shared/slow-line.component';
 import type { LeaguePageTexts } from './league.texts';
@@ -22,7 +22,6 @@ import type { LeaguePageTexts } from './league.texts';
       color: var(--ink);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoadingLeagueComponent {
   readonly texts = input.required<LeaguePageTexts>();

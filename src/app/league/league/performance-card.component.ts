@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../core/language/app-language';
 import { formatLeagueRankingPoints } from '../../core/language/points.rules';
@@ -82,7 +82,6 @@ import type { LeaguePerformanceSummary } from './standings.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PerformanceCardComponent {
   readonly summary = input.required<LeaguePerformanceSummary>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { caretDown, caretUp, trophy } from 'ionicons/icons';
 
@@ -283,7 +283,6 @@ interface Sign {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RankingTableComponent {
   readonly rows = input.required<readonly StandingViewRow[]>();

@@ -1,12 +1,4 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  ElementRef,
-  input,
-  viewChild,
-} from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, input, viewChild } from '@angular/core';
 
 import { formatLeagueRankingPoints } from '../../core/language/points.rules';
 import { shortTableRows } from './division-table.rules';
@@ -76,7 +68,6 @@ import type { StandingsTopic } from './standings.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();

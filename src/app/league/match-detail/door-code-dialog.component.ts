@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -48,7 +48,6 @@ import type { MatchSceneTopic } from './match-scene.topic';
       </ng-template>
     </app-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DoorCodeDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();

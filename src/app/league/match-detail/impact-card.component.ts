@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PersonComponent } from '../../shared/person.component';
@@ -98,7 +98,6 @@ import type { MatchImpactTopic } from './match-impact.topic';
       background: var(--warn-wash);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ImpactCardComponent {
   readonly heading = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, model } from '@angular/core';
+import { Component, computed, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
 
@@ -144,7 +144,6 @@ export interface MatchNextStep {
       transform: rotate(45deg);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchActionsComponent {
   readonly actions = input.required<readonly MenuItem[]>();

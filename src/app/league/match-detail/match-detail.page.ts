@@ -1,15 +1,5 @@
 import { Location } from '@angular/common';
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  DOCUMENT,
-  effect,
-  inject,
-  signal,
-  untracked,
-  type OnInit,
-} from '@angular/core';
+import { Component, computed, DOCUMENT, effect, inject, signal, untracked, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -86,7 +76,6 @@ const actOfFocus: Readonly<Record<string, string>> = {
   ],
   templateUrl: './match-detail.page.html',
   styleUrl: './match-detail.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchDetailPage implements OnInit {
   private readonly route = inject(ActivatedRoute);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { noEligibleChannel } from '../../domain/match-workflow/publication-choice.topic';
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
@@ -52,7 +52,6 @@ import type { MatchSceneTopic } from './match-scene.topic';
       </ng-template>
     </app-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PublicationDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { clubInitials } from '../../core/names/initials';
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
@@ -48,7 +48,6 @@ import { LogoComponent } from '../../shared/logo.component';
     </div>
   `,
   styleUrl: './club-card.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClubCardComponent {
   protected readonly clubInitials = clubInitials;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -92,7 +92,6 @@ import type { ClubListTopic } from './club-list.topic';
     </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CreateClubDialogComponent {
   readonly creation = input.required<ClubCreationTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -60,7 +60,6 @@ import { holdsData } from './clubs.rules';
     </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeleteClubDialogComponent {
   readonly status = input.required<ClubStatusTopic>();

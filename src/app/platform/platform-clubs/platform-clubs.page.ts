@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, type OnInit } from '@angular/core';
+import { Component, computed, inject, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -41,7 +41,6 @@ import { UndeliveredMailsComponent } from './undelivered-mails.component';
   ],
   templateUrl: './platform-clubs.page.html',
   styleUrl: './platform-clubs.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlatformClubsPage implements OnInit {
   private readonly auth = inject(FirebaseAuthService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -48,7 +48,6 @@ import type { ClubStatusTopic } from './club-status.topic';
     </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class StatusDialogComponent {
   readonly status = input.required<ClubStatusTopic>();

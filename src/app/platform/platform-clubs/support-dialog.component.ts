@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -56,7 +56,6 @@ import type { SupportStartTopic } from './support-start.topic';
     </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SupportDialogComponent {
   readonly support = input.required<SupportStartTopic>();

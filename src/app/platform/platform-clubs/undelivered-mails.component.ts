@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { UndeliveredMail } from '../../core/data/mails/undelivered-mail.record';
@@ -48,7 +48,6 @@ import { undeliveredMailsTexts } from './undelivered-mails.texts';
       gap: var(--space-1) var(--space-3);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UndeliveredMailsComponent {
   private readonly read = inject(FirebaseReadService);

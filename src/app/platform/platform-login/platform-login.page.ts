@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import type { User } from 'firebase/auth';
@@ -22,7 +22,6 @@ const shortestPassword = 6;
   imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-login.page.html',
   styleUrl: './platform-login.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlatformLoginPage implements OnInit {
   private readonly auth = inject(FirebaseAuthService);

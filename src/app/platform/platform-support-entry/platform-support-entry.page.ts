@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import { Meta } from '@angular/platform-browser';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -26,7 +26,6 @@ import { supportedClub } from './supported-club';
   imports: [PhrasePipe, IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-support-entry.page.html',
   styleUrl: './platform-support-entry.page.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   private readonly platform = inject(PlatformAdminService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -104,7 +104,6 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
       color: var(--bad);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AvailabilityEditorComponent {
   readonly scene = input.required<ProfileSceneTopic>();

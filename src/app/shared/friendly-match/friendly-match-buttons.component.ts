@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { FriendlyMatchActionsTopic } from './friendly-match-actions.topic';
@@ -48,7 +48,6 @@ import type { FriendlyMatchTexts } from './friendly-match.texts';
       padding: 0 var(--space-2);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchButtonsComponent {
   readonly actions = input.required<FriendlyMatchActionsTopic>();

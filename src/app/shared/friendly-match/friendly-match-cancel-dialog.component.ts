@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../dialog.component';
 import { FeedbackLinesComponent } from '../feedback-lines.component';
@@ -42,7 +42,6 @@ import type { FriendlyMatchTexts } from './friendly-match.texts';
       </ng-template>
     </app-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchCancelDialogComponent {
   readonly actions = input.required<FriendlyMatchActionsTopic>();

@@ -1,15 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  DOCUMENT,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  signal,
-} from '@angular/core';
+import { Component, computed, DOCUMENT, effect, inject, input, linkedSignal, output, signal } from '@angular/core';
 
 import {
   friendlyMatchCapacities,
@@ -55,7 +44,6 @@ const longestDescription = 500;
   imports: [LayerDirective, RefusalPipe],
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchCreateModalComponent {
   readonly leagueId = input('');

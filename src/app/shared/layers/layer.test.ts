@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
@@ -18,7 +18,6 @@ import { LayerDirective } from './layer.directive';
       <p>Sets</p>
     </dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class Page {
   readonly menu = signal(false);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { MenuKeysDirective } from './menu-keys.directive';
 import { PopoverComponent } from './popover.component';
@@ -112,7 +112,6 @@ export interface MenuItem {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MenuComponent {
   readonly items = input.required<readonly MenuItem[]>();

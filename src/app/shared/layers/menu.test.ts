@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { MenuComponent, type MenuItem } from './menu.component';
@@ -20,7 +20,6 @@ const item = (id: string, disabled = false): MenuItem => ({ id, label: id, disab
       />
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class Page {
   readonly open = signal(false);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { LayerDirective } from './layer.directive';
 
@@ -140,7 +140,6 @@ import { LayerDirective } from './layer.directive';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PopoverComponent {
   readonly label = input.required<string>();

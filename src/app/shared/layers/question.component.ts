@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 
 import type { Question } from '../dialogs.service';
 import { LayerDirective } from './layer.directive';
@@ -112,7 +112,6 @@ export interface WrittenAnswer {
       padding-bottom: var(--space-3);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class QuestionComponent {
   readonly question = input.required<Question>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { LeaguePickerTopic } from './league-picker.topic';
 import type { LeaguePickerOption } from './league-topbar.rules';
@@ -145,7 +145,6 @@ import { LogoComponent } from '../logo.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeaguePickerComponent {
   readonly picker = input.required<LeaguePickerTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -144,7 +144,6 @@ import { selectedLogoTopic } from '../selected-logo.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueTopbarComponent {
   /** Inside the content of a page, the header must not be a banner. */

@@ -1,4 +1,4 @@
-import { afterNextRender, ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, input, signal } from '@angular/core';
 
 import { weekGridTimes } from './week-cells.rules';
 import type { WeekPaintingTopic } from './week-painting.topic';
@@ -138,7 +138,6 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WeekGridComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForwardOutline } from 'ionicons/icons';
 
@@ -26,7 +26,6 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
   ],
   templateUrl: './admin-channel-list.component.html',
   styleUrl: './admin-channel-list.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatChannelListComponent {
   protected readonly onIcon = chevronForwardOutline;

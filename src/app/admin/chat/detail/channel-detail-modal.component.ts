@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -25,7 +25,6 @@ import type { ChannelEditTopic } from './channel-edit.topic';
   ],
   templateUrl: './channel-detail-modal.component.html',
   styleUrl: './channel-detail-modal.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatChannelDetailModalComponent {
   readonly section = input.required<ChatSectionTopic>();

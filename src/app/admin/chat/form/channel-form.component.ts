@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
+import { Component, input, output, signal } from '@angular/core';
 
 import { FieldComponent } from '../../../shared/field.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -14,7 +14,6 @@ import { SwitchComponent } from '../../shared/switch.component';
   imports: [FieldComponent, LoadFailedComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
   templateUrl: './channel-form.component.html',
   styleUrl: './channel-form.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatChannelFormComponent {
   readonly form = input.required<ChannelFormTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDownOutline } from 'ionicons/icons';
 
@@ -94,7 +94,6 @@ let menus = 0;
       color: var(--primary-deep);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ModeMenuComponent<Mode extends string> {
   readonly label = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -128,7 +128,6 @@ interface Shown {
       flex: 1 1 100%;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ModerationDetailComponent {
   readonly moderation = input.required<ModerationTopic>();

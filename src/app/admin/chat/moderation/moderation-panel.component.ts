@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.component';
@@ -147,7 +147,6 @@ import { TaskRowComponent } from '../../shared/tasks/task-row.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ModerationPanelComponent {
   readonly moderation = input.required<ModerationTopic>();

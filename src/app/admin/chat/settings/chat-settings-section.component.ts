@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
 import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
@@ -93,7 +93,6 @@ import { SwitchComponent } from '../../shared/switch.component';
       font-weight: var(--weight-strong);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatSettingsSectionComponent {
   readonly settings = input.required<ChatSettingsTopic>();

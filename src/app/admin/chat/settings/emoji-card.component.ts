@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
 import type { ChatSettingsTopic } from './chat-settings.topic';
@@ -102,7 +102,6 @@ import type { ChatSettingsTopic } from './chat-settings.topic';
       min-width: 0;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EmojiCardComponent {
   readonly settings = input.required<ChatSettingsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -24,7 +24,6 @@ import { attentionTexts } from './attention.texts';
       </a>
     </app-match-row>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OverdueMatchComponent {
   readonly item = input.required<OverdueMatchItem>();

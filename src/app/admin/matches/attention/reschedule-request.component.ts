@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -48,7 +48,6 @@ import { attentionTexts } from './attention.texts';
       </a>
     </app-match-row>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();

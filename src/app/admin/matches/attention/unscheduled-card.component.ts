@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -74,7 +74,6 @@ import { attentionTexts } from './attention.texts';
       gap: 0 var(--space-4);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnscheduledCardComponent {
   readonly lists = input.required<MatchListsTopic>();

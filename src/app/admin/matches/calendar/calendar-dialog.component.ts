@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -29,7 +29,6 @@ const switches = [
   ],
   templateUrl: './calendar-dialog.component.html',
   styleUrl: './calendar-dialog.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CalendarDialogComponent {
   private readonly appLanguage = inject(AppLanguageService).language;

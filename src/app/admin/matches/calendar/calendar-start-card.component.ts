@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { SeasonPhase } from '../../../core/names/season-phase.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -63,7 +63,6 @@ const issuesShown = 4;
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CalendarStartCardComponent {
   readonly calendar = input.required<CalendarTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { CalendarIssue } from './calendar-issues.rules';
@@ -61,7 +61,6 @@ const wayThere = {
       text-underline-offset: 3px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class IssueListComponent {
   readonly issues = input.required<readonly CalendarIssue[]>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { noEligibleChannel } from '../../../domain/match-workflow/publication-choice.topic';
@@ -53,7 +53,6 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
       </ng-template>
     </app-dialog>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelPublicationDialogComponent {
   readonly publication = input.required<ChannelPublicationTopic>();

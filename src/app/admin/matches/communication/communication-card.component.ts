@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
@@ -51,7 +51,6 @@ export type CommunicationTab = 'upcoming' | 'closed';
       gap: var(--space-2);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CommunicationCardComponent {
   readonly lists = input.required<MatchListsTopic>();

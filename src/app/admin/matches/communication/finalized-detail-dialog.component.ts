@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -65,7 +65,6 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
     </app-dialog>
   `,
   styles: ``,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FinalizedDetailDialogComponent {
   private readonly router = inject(Router);

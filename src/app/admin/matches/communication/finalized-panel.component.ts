@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { clock } from '../../../core/tools/clock';
@@ -20,7 +20,6 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
   imports: [ListEndComponent, MatchRowComponent, ShowAllComponent],
   templateUrl: './finalized-panel.component.html',
   styleUrl: './communication-panel.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FinalizedPanelComponent {
   readonly tracking = input.required<FinalizedTrackingTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -74,7 +74,6 @@ const windows = [3, 7] as const;
     </div>
   `,
   styleUrl: './communication-panel.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UpcomingPanelComponent {
   readonly lists = input.required<MatchListsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { swapVerticalOutline } from 'ionicons/icons';
 
@@ -36,7 +36,6 @@ const tallRows = 6;
   ],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class QueuePanelComponent {
   readonly queue = input.required<QueueTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -79,7 +79,6 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
       font-variant-numeric: tabular-nums;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultCardComponent {
   readonly item = input.required<ResultItem>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -61,7 +61,6 @@ import type { QueueTopic } from './validation-queue.topic';
       border-top: 1px solid var(--line);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ValidationDetailDialogComponent {
   private readonly router = inject(Router);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
@@ -24,7 +24,6 @@ import { shownIn } from '../../../i18n/static-ui/translations';
   imports: [PhrasePipe, ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
   templateUrl: './accounts-tab.component.html',
   styleUrl: './accounts-tab.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountsTabComponent {
   readonly host = input.required<PlayersHost>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -22,7 +22,6 @@ const example = [
   imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent, UnclearNamesComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BulkImportDialogComponent {
   readonly host = input.required<PlayersHost>();

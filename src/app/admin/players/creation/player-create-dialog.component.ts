@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -14,7 +14,6 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
   imports: [PhrasePipe, ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
   templateUrl: './player-create-dialog.component.html',
   styleUrl: './player-create-dialog.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlayerCreateDialogComponent {
   readonly host = input.required<PlayersHost>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { LeagueParticipation, PlayerLeagueDraft } from './league-drafts.rules';
 import type { PlayerDetailTopic } from './player-detail.topic';
@@ -112,7 +112,6 @@ import type { PlayerDetailTexts } from './player-detail.texts';
       grid-column: 1 / -1;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueDraftsComponent {
   readonly detail = input.required<PlayerDetailTopic>();

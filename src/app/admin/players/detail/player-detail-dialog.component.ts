@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -30,7 +30,6 @@ import { playerDetailTexts } from './player-detail.texts';
   ],
   templateUrl: './player-detail-dialog.component.html',
   styleUrl: './player-detail-dialog.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlayerDetailDialogComponent {
   readonly host = input.required<PlayersHost>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 /** A warning about the entered data, with a link to the conflicting player if there is one. */
 @Component({
@@ -30,7 +30,6 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
       color: var(--ink);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ConflictNoticeComponent {
   readonly message = input.required<string>();

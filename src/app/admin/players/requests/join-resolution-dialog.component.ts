@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { besideNickname } from '../../../core/names/alike-names.rules';
@@ -213,7 +213,6 @@ import { joinRequestsTexts } from './join-requests.texts';
       min-width: 0;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class JoinResolutionDialogComponent {
   readonly host = input.required<PlayersHost>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -183,7 +183,6 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RequestsTabComponent {
   readonly host = input.required<PlayersHost>();

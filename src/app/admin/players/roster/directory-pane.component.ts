@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { besideNickname } from '../../../core/names/alike-names.rules';
@@ -34,7 +34,6 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
   ],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DirectoryPaneComponent {
   readonly host = input.required<PlayersHost>();

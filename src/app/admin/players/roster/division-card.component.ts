@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
@@ -27,7 +27,6 @@ interface MovedPlayer {
   imports: [MenuComponent, PersonComponent, RefusalPipe],
   templateUrl: './division-card.component.html',
   styleUrl: './division-card.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DivisionCardComponent {
   readonly host = input.required<PlayersHost>();

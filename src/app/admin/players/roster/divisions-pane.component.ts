@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { lockClosedOutline, lockOpenOutline } from 'ionicons/icons';
 
@@ -30,7 +30,6 @@ import { rosterTexts } from './roster.texts';
   ],
   templateUrl: './divisions-pane.component.html',
   styleUrl: './divisions-pane.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DivisionsPaneComponent {
   protected readonly icons = { locked: lockClosedOutline, open: lockOpenOutline };

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonExitTopic } from './season-exit.topic';
@@ -118,7 +118,6 @@ import type { SeasonExitTopic } from './season-exit.topic';
       accent-color: var(--bad);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SeasonExitDialogComponent {
   readonly topic = input.required<SeasonExitTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { normalizeHex } from '../../../core/selection/colour.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -135,7 +135,6 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
       outline-offset: 2px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueDetailsDialogComponent {
   readonly details = input.required<LeagueDetailsTopic>();

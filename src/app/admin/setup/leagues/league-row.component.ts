@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -17,7 +17,6 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueRowComponent {
   readonly item = input.required<SetupLeagueListItem>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -72,7 +72,6 @@ import type { SeasonCloseTopic } from './season-close.topic';
       border-top: 1px solid var(--line);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SeasonCloseDialogComponent {
   readonly closing = input.required<SeasonCloseTopic>();

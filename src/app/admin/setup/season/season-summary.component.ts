@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -58,7 +58,6 @@ import { seasonSummaryTexts } from './season-summary.texts';
       margin: 0;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SeasonSummaryComponent {
   private readonly language = inject(AppLanguageService).language;

@@ -1,13 +1,4 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  ElementRef,
-  input,
-  output,
-  viewChild,
-} from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, input, output, viewChild } from '@angular/core';
 
 import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -64,7 +55,6 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
   ],
   templateUrl: './setup-wizard.component.html',
   styleUrl: './setup-wizard.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SetupWizardComponent {
   readonly wizard = input.required<WizardTopic>();

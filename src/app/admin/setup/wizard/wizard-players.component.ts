@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -126,7 +126,6 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WizardPlayersComponent {
   readonly wizard = input.required<WizardTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
@@ -74,7 +74,6 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();

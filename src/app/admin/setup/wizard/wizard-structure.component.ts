@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import {
   leagueNumberNames,
@@ -122,7 +122,6 @@ const switches = leagueSwitchNames.map((name) => ({
     }
   `,
   styleUrl: './wizard-structure.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WizardStructureComponent {
   readonly fields = input.required<WizardFields>();

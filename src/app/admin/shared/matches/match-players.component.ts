@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
@@ -94,7 +94,6 @@ const hoverDelayMs = 1000;
         0 0 0 4px var(--primary-line);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchPlayersComponent {
   private held: Element | undefined;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -111,7 +111,6 @@ import { MatchPlayersComponent } from './match-players.component';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchRowComponent {
   readonly item = input.required<MatchItem>();

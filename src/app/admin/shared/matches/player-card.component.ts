@@ -1,12 +1,4 @@
-import {
-  afterNextRender,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-} from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchAvatarItem } from './match-avatars.rules';
@@ -106,7 +98,6 @@ const margin = 8;
       text-align: right;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlayerCardComponent {
   readonly player = input.required<MatchAvatarItem>();

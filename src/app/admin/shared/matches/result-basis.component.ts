@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -24,7 +24,6 @@ import type { Approvals } from './result-approvals';
       display: contents;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultBasisComponent {
   readonly match = input.required<Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { RankingTable } from './ranking-table.rules';
@@ -134,7 +134,6 @@ export interface RankingDialogTexts {
       text-align: right;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueRankingDialogComponent {
   readonly open = input.required<boolean>();

@@ -1,12 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  ElementRef,
-  inject,
-  input,
-  ViewEncapsulation,
-} from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -70,7 +62,6 @@ const outcomeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
       clip-path: inset(50%);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TaskRowComponent {
   readonly appTaskRow = input.required<TaskRow<unknown>>();

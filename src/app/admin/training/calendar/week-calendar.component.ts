@@ -1,6 +1,5 @@
 import {
   afterNextRender,
-  ChangeDetectionStrategy,
   Component,
   computed,
   effect,
@@ -32,7 +31,6 @@ const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Ob
   host: { class: 'card' },
   templateUrl: './week-calendar.component.html',
   styleUrl: './week-calendar.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WeekCalendarComponent {
   protected readonly isWeekday = (name: string): boolean => weekdays.has(name);

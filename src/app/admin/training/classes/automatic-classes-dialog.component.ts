@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -119,7 +119,6 @@ import { durations, levels } from './class-plan-fields';
     </app-translated-dialog>
   `,
   styleUrl: './class-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AutomaticClassesDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -145,7 +145,6 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
       justify-self: start;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClassDetailDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { mapIsoWeekday } from '../../../core/data/training/training-coach.record';
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
@@ -14,7 +14,6 @@ import { durations, levels, weekdays } from './class-plan-fields';
   imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ClassEditorDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
@@ -127,7 +127,6 @@ import type { EnrolmentTopic } from './enrolment.topic';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlayerPickerDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
@@ -103,7 +103,6 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
       grid-column: 1 / -1;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CoachCardsComponent {
   readonly section = input.required<TrainingSectionTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -142,7 +142,6 @@ import type { CoachEditorTopic } from './coach-editor.topic';
       max-height: 340px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CoachEditorDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();

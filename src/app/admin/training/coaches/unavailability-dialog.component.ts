@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
@@ -13,7 +13,6 @@ import type { UnavailabilityTopic } from './unavailability.topic';
   imports: [PhrasePipe, FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
   templateUrl: './unavailability-dialog.component.html',
   styleUrl: './unavailability-dialog.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnavailabilityDialogComponent {
   protected readonly icons = { back: chevronBackOutline, on: chevronForwardOutline };

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
@@ -121,7 +121,6 @@ import type { RequestsTopic } from './requests.topic';
       grid-column: 1 / -1;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RequestListComponent {
   readonly section = input.required<TrainingSectionTopic>();

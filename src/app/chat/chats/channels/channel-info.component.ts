@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
@@ -113,7 +113,6 @@ import {
     }
   `,
   styleUrl: './channel-info.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelInfoComponent {
   readonly chats = input.required<ChatsTopic>();

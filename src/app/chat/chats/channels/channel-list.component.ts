@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { searchOutline } from 'ionicons/icons';
 
@@ -15,7 +15,6 @@ import { channelListFilters } from './channel-rows.rules';
   imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, RefusalPipe, SlowLineComponent],
   templateUrl: './channel-list.component.html',
   styleUrl: './channel-list.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelListComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
@@ -76,7 +76,6 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
       color: var(--ink-soft);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NotificationMenuComponent {
   readonly chats = input.required<ChatsTopic>();

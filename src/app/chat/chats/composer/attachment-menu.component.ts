@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
@@ -100,7 +100,6 @@ import type { ChatsTopic } from '../chats.topic';
       color: var(--ink-soft);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AttachmentMenuComponent {
   readonly chats = input.required<ChatsTopic>();

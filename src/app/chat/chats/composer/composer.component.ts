@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  ElementRef,
-  inject,
-  input,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, untracked, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline, happyOutline, send } from 'ionicons/icons';
 
@@ -28,7 +18,6 @@ const longestMessage = 4000;
   host: { class: 'chat-composer' },
   templateUrl: './composer.component.html',
   styleUrl: './composer.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ComposerComponent {
   readonly chats = input.required<ChatsTopic>();

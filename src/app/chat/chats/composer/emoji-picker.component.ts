@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
@@ -68,7 +68,6 @@ import type { ChatsTopic } from '../chats.topic';
       background: var(--ground);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EmojiPickerComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { buildInitials } from '../../../core/names/initials';
@@ -140,7 +140,6 @@ import { mentionMaxRecipients } from './mention-picker.topic';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MentionPickerComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 
 import { copyTextToClipboard } from '../messages/clipboard';
 import type { ChatTexts } from '../texts/chat.texts';
@@ -38,7 +38,6 @@ import type { ChatTexts } from '../texts/chat.texts';
       user-select: text;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnsentTextComponent {
   readonly text = input.required<string>();

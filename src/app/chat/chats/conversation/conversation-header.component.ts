@@ -1,12 +1,4 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  input,
-  viewChild,
-  type ElementRef,
-} from '@angular/core';
+import { afterRenderEffect, Component, computed, input, viewChild, type ElementRef } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, informationCircleOutline, searchOutline } from 'ionicons/icons';
 
@@ -21,7 +13,6 @@ import type { ChatsTopic } from '../chats.topic';
   imports: [ChannelTileComponent, IonIcon, NotificationMenuComponent],
   templateUrl: './conversation-header.component.html',
   styleUrl: './conversation-header.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ConversationHeaderComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 
 import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
 import { getMessageDateDividerLabel } from '../chat-dates.rules';
@@ -98,7 +98,6 @@ import { MessageViewportComponent } from './message-viewport.component';
       text-align: center;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();

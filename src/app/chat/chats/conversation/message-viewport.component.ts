@@ -1,7 +1,6 @@
 import {
   afterNextRender,
   afterRenderEffect,
-  ChangeDetectionStrategy,
   Component,
   computed,
   DestroyRef,
@@ -56,7 +55,6 @@ interface KnownRows {
   ],
   templateUrl: './message-viewport.component.html',
   styleUrl: './message-viewport.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MessageViewportComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
 import { clock } from '../../../core/tools/clock';
@@ -24,7 +24,6 @@ import {
   host: { '[class]': 'match()?.status' },
   templateUrl: './friendly-match-card.component.html',
   styleUrl: './friendly-match-card.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchCardComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,5 +1,5 @@
 import { clock } from '../../../core/tools/clock';
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { FriendlyMatchCancelDialogComponent } from '../../../shared/friendly-match/friendly-match-cancel-dialog.component';
 import {
@@ -43,7 +43,6 @@ import {
       />
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();

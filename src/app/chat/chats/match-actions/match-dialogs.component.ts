@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { calledNames } from '../../../core/names/called-names.rules';
@@ -20,7 +20,6 @@ import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
   imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, PersonComponent, ResultSheetComponent],
   templateUrl: './match-dialogs.component.html',
   styleUrl: './match-dialogs.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();

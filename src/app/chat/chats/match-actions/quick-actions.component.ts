@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronUpOutline } from 'ionicons/icons';
 
@@ -95,7 +95,6 @@ import type { ChatsTopic } from '../chats.topic';
       transform: rotate(180deg);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class QuickActionsComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ResultRequest } from '../../../domain/match-workflow/requests/result-request.rules';
@@ -75,7 +75,6 @@ interface Answer {
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RequestActionsComponent {
   readonly chats = input.required<ChatsTopic>();

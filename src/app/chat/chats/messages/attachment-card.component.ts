@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { ChatAttachment } from '../../../core/data/chat/chat-message.record';
 import { getAttachmentMeta, getAttachmentPreviewUrl } from '../composer/composer.rules';
@@ -104,7 +104,6 @@ import { safeAddress } from './safe-address';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AttachmentCardComponent {
   readonly attachment = input.required<ChatAttachment>();

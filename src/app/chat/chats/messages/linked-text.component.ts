@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { getLinkifiedTextSegments } from './link-segments.rules';
 
@@ -29,7 +29,6 @@ import { getLinkifiedTextSegments } from './link-segments.rules';
     }
   `,
   preserveWhitespaces: false,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LinkedTextComponent {
   readonly text = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -44,7 +44,6 @@ import type { ChatsTopic } from '../chats.topic';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MessageDialogsComponent {
   readonly chats = input.required<ChatsTopic>();

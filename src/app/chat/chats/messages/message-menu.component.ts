@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
@@ -28,7 +28,6 @@ const smallTouchScreen = '(width <= 720px) and (pointer: coarse)';
       display: contents;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MessageMenuComponent {
   readonly chats = input.required<ChatsTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
@@ -104,7 +104,6 @@ import type { MessageRow } from './message-rows.rules';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PublishedMatchCardComponent {
   private readonly router = inject(Router);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -43,7 +43,6 @@ import type { ChatTexts } from '../texts/chat.texts';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SendingMarkComponent {
   readonly texts = input.required<ChatTexts>();

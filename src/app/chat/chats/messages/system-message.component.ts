@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { speakerOf } from '../../../core/data/chat/chat-message.record';
@@ -121,7 +121,6 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
       line-height: 1.8;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SystemMessageComponent {
   private readonly profiles = inject(ChatPlayerAvatarService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
 import { PersonComponent } from '../../../shared/person.component';
@@ -19,7 +19,6 @@ import { SendingMarkComponent } from './sending-mark.component';
   host: { '[class.mine]': 'isMine()', '[class.removed]': 'isRemoved()' },
   templateUrl: './user-message.component.html',
   styleUrl: './user-message.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserMessageComponent {
   private readonly avatars = inject(ChatPlayerAvatarService);

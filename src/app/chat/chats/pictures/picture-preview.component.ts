@@ -1,12 +1,4 @@
-import {
-  afterNextRender,
-  ChangeDetectionStrategy,
-  Component,
-  input,
-  output,
-  viewChild,
-  type ElementRef,
-} from '@angular/core';
+import { afterNextRender, Component, input, output, viewChild, type ElementRef } from '@angular/core';
 
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { pictureZoom } from './picture-zoom';
@@ -63,7 +55,6 @@ import { pictureZoom } from './picture-zoom';
       font-size: 28px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PicturePreviewComponent {
   readonly address = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -17,7 +17,6 @@ import type { OpenGamesTopic } from './open-games.topic';
   imports: [LayerDirective, LoadFailedComponent, LoadingPlaceComponent, PersonComponent],
   templateUrl: './open-games-modal.component.html',
   styleUrl: './open-games-modal.component.css',
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OpenGamesModalComponent {
   readonly games = input.required<OpenGamesTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 import type { DivisionMatchesTopic } from './division-matches.topic';
 import type { LeagueTopic } from '../league.topic';
@@ -105,7 +105,6 @@ import { MatchTileComponent } from './match-tile.component';
       color: var(--ink);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GamesCardComponent {
   readonly league = input.required<LeagueTopic>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { calledTeams } from '../../../core/names/called-names.rules';
 import { initialsOf } from '../../../core/names/initials';
@@ -181,7 +181,6 @@ import type { LeagueMatchCard } from './division-games.rules';
       color: var(--warn);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchTileComponent {
   readonly match = input.required<LeagueMatchCard>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -51,7 +51,6 @@ import { RankingTableComponent, type TableColumn } from '../ranking-table.compon
       display: contents;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueRankingCardComponent {
   readonly ranking = input.required<LeagueRankingTopic>();

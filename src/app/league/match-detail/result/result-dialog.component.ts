@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { ResultSheetComponent, type ResultAction } from '../../../shared/result-sheet.component';
 import type { TypedGames } from '../../../shared/score-fields.component';
@@ -32,7 +32,6 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       (closed)="result().closeResultModal()"
     />
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();

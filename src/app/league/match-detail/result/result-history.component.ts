@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 /** Who changed the status of the result, and when. */
 @Component({
@@ -59,7 +59,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultHistoryComponent {
   readonly eyebrow = input.required<string>();

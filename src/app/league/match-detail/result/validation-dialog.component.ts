@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -121,7 +121,6 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ValidationDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();

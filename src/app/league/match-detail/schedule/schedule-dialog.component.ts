@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 
 import { translateCourtLabel } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -204,7 +204,6 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       overflow-wrap: anywhere;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScheduleDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();

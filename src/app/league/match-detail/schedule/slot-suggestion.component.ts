@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { dayLabelOf } from '../../../domain/matches/match-words.rules';
@@ -66,7 +66,6 @@ import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
       font-weight: var(--weight-card);
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SlotSuggestionComponent {
   readonly group = input.required<SuggestedScheduleGroup>();
