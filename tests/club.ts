@@ -196,12 +196,16 @@ export async function tabTo(page: Page, wanted: Locator): Promise<void> {
   throw new Error('The Tab key does not reach this element.');
 }
 
-/** Whether all animations have ended, apart from endless ones. During a fade, colours have the wrong contrast. */
+/**
+ * Whether all animations have ended, apart from endless ones and those that follow scrolling. During a fade, colours have
+ * the wrong contrast.
+ */
 function isAtRest(): boolean {
   const shadows = [...document.querySelectorAll('*')].flatMap(({ shadowRoot }) => shadowRoot ?? []);
   const roots = [document, ...shadows];
   return roots
     .flatMap((root) => root.getAnimations())
+    .filter(({ timeline }) => timeline === document.timeline)
     .every(({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity);
 }
 
