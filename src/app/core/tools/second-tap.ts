@@ -1,5 +1,7 @@
 const tapRadius = 24;
 const secondTapTakes = 700;
+/** A later tap on the same button is intended. */
+const repeatedTapTakes = 400;
 
 /** The last tap, as long as a second one may follow. */
 let lastTap: MouseEvent | undefined;
@@ -21,12 +23,16 @@ export function ignoreSecondTap(canHit: (target: Element) => boolean): void {
 export function ignoreRepeatedTap(): () => void {
   const button = lastTap && (lastTap.target as Element).closest('button');
   return lastTap && button
-    ? ignoreNextTapAt(lastTap, (target) => target.closest('button') === button)
+    ? ignoreNextTapAt(lastTap, (target) => target.closest('button') === button, repeatedTapTakes)
     : () => undefined;
 }
 
 /** After a tap has removed what was there, a second tap at this place would hit what is now there, if `canHit`. */
-export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (target: Element) => boolean): () => void {
+export function ignoreNextTapAt(
+  { clientX, clientY }: MouseEvent,
+  canHit: (target: Element) => boolean,
+  takes = secondTapTakes,
+): () => void {
   const ignore = (tap: MouseEvent) => {
     // A click by the keyboard has `detail` 0.
     if (tap.detail === 0) return;
@@ -38,6 +44,6 @@ export function ignoreNextTapAt({ clientX, clientY }: MouseEvent, canHit: (targe
   };
   const stop = () => document.removeEventListener('click', ignore, { capture: true });
   document.addEventListener('click', ignore, { capture: true });
-  setTimeout(stop, secondTapTakes);
+  setTimeout(stop, takes);
   return stop;
 }
