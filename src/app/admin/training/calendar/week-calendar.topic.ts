@@ -38,7 +38,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
         weekday: index + 1,
         isToday: date === clock.today(),
         isFirst: date === firstDay(),
-        shortLabel: formatDay(date, { weekday: 'short' }).replace('.', ''),
+        shortLabel: formatDay(date, { weekday: 'short' }).slice(0, 3),
         dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
         absences: section
           .activeCoaches()
