@@ -62,8 +62,8 @@ export class SectionLoadingComponent {
     } catch {
       if (this.section() !== section) return;
       this.hasFailed.set(true);
-      if (await this.release.comeBackAt()) this.editsWanted.emit();
-      else if (isRetry) await this.release.restart();
+      const needsReload = await this.release.comeBackAt();
+      if (needsReload || (isRetry && !(await this.release.restart()))) this.editsWanted.emit();
     }
   }
 }

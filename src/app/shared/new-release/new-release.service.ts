@@ -91,11 +91,14 @@ export class NewReleaseService {
 
   /**
    * Reloads the app after a script failed to load twice, because some browsers don't request it again. Asks first if the
-   * user would lose text. While offline, a reload would replace the app with the browser's error page.
+   * user would lose text, and returns false if they want to save it. While offline, a reload would replace the app with
+   * the browser's error page.
    */
-  async restart(): Promise<void> {
+  async restart(): Promise<boolean> {
     if (!(await this.fetchIndexPage())) await this.dialogs.toast(failureText(new CodedError('unavailable')));
     else if (await this.mayReload(this.texts().restartHeading)) await this.reloadAt(this.router.url);
+    else return false;
+    return true;
   }
 
   private async mayReload(heading: string): Promise<boolean> {
