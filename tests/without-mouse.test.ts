@@ -22,11 +22,18 @@ test('moves a player only when the admin confirms a division', async ({ club, vi
 
   const move = button(olga, 'Mover: Ana Reis');
   await tabTo(olga, move);
-  for (const key of ['ArrowDown', 'End', 'Enter', 'ArrowDown', 'End', 'Escape']) await olga.keyboard.press(key);
+  for (const key of ['ArrowDown', 'End']) await olga.keyboard.press(key);
+  const openMenu = async () => {
+    await olga.keyboard.press('Enter');
+    await expect(olga.getByRole('menu').locator(':focus')).toBeVisible();
+  };
+  await openMenu();
+  for (const key of ['ArrowDown', 'End', 'Escape']) await olga.keyboard.press(key);
   await expect(move).toBeFocused();
   expect(await places()).toEqual(before);
 
-  for (const key of ['Enter', 'End', 'Enter']) await olga.keyboard.press(key);
+  await openMenu();
+  for (const key of ['End', 'Enter']) await olga.keyboard.press(key);
   await expect(olga.getByRole('status')).toContainText(['Ana Reis foi movido para fora da liga.']);
   await expect(olga.getByRole('listitem').filter({ has: button(olga, 'Mover: Bruno Sá') })).toBeFocused();
 });
