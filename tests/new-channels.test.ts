@@ -24,7 +24,7 @@ async function openSection(page: Page, name: RegExp): Promise<void> {
   await page.locator('app-admin-navigation').getByRole('button', { name }).click();
 }
 
-// In these tests nobody else uses the club, and no page is loaded again: another change would hide a stale copy.
+// These tests have no other writers and no reloads, because both would refresh a stale local copy.
 for (const [title, areRowsLate] of [
   ['lets an admin write, plan a game and publish a match in a new channel at once', false],
   ['lets an admin use a new channel although the server is late with its rows', true],

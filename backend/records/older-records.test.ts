@@ -117,7 +117,7 @@ it('counts approvals that older apps only tell in the chat', async () => {
   });
   store(`chats/${chat}`, { id: chat, leagueId: league, type: 'match', matchId: pending, divisionId: division });
   store('messages/a', approval('filipe', '✅ Filipe Mota concordou com o resultado submetido.'));
-  // The player who has submitted the result, and somebody who doesn't play.
+  // These approvals don't count: Eva has submitted the result, and Ana isn't in this match.
   store('messages/b', approval('eva', '✅ Eva Couto concordou com o resultado submetido.'));
   store('messages/c', approval('ana', '✅ Ana Reis concordou com o resultado submetido.'));
   await rebuildRows(world);
