@@ -66,6 +66,12 @@ const test = base.extend<{ host: Host }>({
   },
 });
 
+/** Simulates a return to the browser tab after some minutes. */
+async function comeBack(page: Page, minutes: number): Promise<void> {
+  await page.clock.setFixedTime(Date.now() + minutes * 60_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+}
+
 test('opens a page that is not loaded yet with the new version after a release', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
@@ -178,11 +184,7 @@ test('does not reload for a new release while a conversation is open', async ({ 
   const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
   await message.pressSequentially('Levo bolas novas');
   host.release();
-  const comeBack = async (minutes: number) => {
-    await page.clock.setFixedTime(Date.now() + minutes * 60_000);
-    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  };
-  await comeBack(2);
+  await comeBack(page, 2);
   await page.waitForTimeout(2000);
   await expect(message).toHaveValue('Levo bolas novas');
   expect(host.starts).toBe(0);
@@ -190,7 +192,7 @@ test('does not reload for a new release while a conversation is open', async ({ 
   await page.locator('app-conversation-header button').first().click();
   await page.locator('#tab-button-home').click();
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  await comeBack(4);
+  await comeBack(page, 4);
   await expect.poll(() => host.starts).toBe(1);
   await expect(page).toHaveURL('/app/home');
 });
@@ -260,15 +262,11 @@ test('does not restart for a new release while an admin has chosen players', asy
   const choice = page.getByLabel('Selecionar Zita para convite');
   await choice.click();
   host.release();
-  const comeBack = async (minutes: number) => {
-    await page.clock.setFixedTime(Date.now() + minutes * 60_000);
-    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  };
-  await comeBack(2);
+  await comeBack(page, 2);
   await page.waitForTimeout(2000);
   await expect(choice).toBeChecked();
   await choice.click();
-  await comeBack(4);
+  await comeBack(page, 4);
   await expect.poll(() => host.starts).toBe(1);
   await expect(page.getByRole('tab', { name: 'Contas & Convites' })).toBeVisible();
 });
