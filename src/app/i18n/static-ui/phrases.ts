@@ -1,6 +1,7 @@
 import { leagueNumbers, leagueSwitches } from '../../core/data/leagues/league-settings';
 import type { AppLanguage } from '../../core/language/app-language';
 import { broadcastsPhrases } from './broadcasts.phrases';
+import { calendarPhrases } from './calendar.phrases';
 import { chatPhrases } from './chat.phrases';
 import { commonPhrases } from './common.phrases';
 import { dashboardPhrases } from './dashboard.phrases';
@@ -8,7 +9,9 @@ import { matchesPhrases } from './matches.phrases';
 import { overviewPhrases } from './overview.phrases';
 import { platformPhrases } from './platform.phrases';
 import { playersPhrases } from './players.phrases';
+import { sectionWords } from './section-words';
 import { sentencePhrases } from './sentences.phrases';
+import { setupOutcomes } from './setup-outcomes';
 import { setupPhrases } from './setup.phrases';
 import { structurePhrases } from './structure.phrases';
 import { trainingPhrases } from './training.phrases';
@@ -27,7 +30,11 @@ const settingPhrases: Phrases = Object.fromEntries(
   ]),
 );
 
+/** If two tables have the same text, the last one counts. */
 const tables: readonly Phrases[] = [
+  setupOutcomes,
+  sectionWords,
+  calendarPhrases,
   broadcastsPhrases,
   chatPhrases,
   commonPhrases,

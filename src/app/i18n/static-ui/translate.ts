@@ -1,22 +1,12 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { translateNumberedNames, translateNumberedParts } from '../../core/language/competition-label.rules';
-import { calendarPhrases } from './calendar.phrases';
 import { withValues } from './phrase-values';
 import { staticUiPhrases } from './phrases';
 import { translateRefusal } from './refusals';
-import { sectionWords } from './section-words';
-import { setupOutcomes } from './setup-outcomes';
-
-const outcomes = new Map(
-  Object.entries({ ...setupOutcomes, ...sectionWords, ...calendarPhrases }).map(([text, [enGB, esES]]) => [
-    text,
-    { 'en-GB': enGB, 'es-ES': esES },
-  ]),
-);
 
 /** Returns the translation of a fixed text, or undefined for an unknown text. */
 export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {
-  const phrase = staticUiPhrases.get(text) ?? outcomes.get(text);
+  const phrase = staticUiPhrases.get(text);
   if (phrase) return language === 'pt-PT' ? text : phrase[language];
   const refusal = translateRefusal(text, language === 'pt-PT' ? 'en-GB' : language);
   return language === 'pt-PT' ? refusal && text : refusal;
