@@ -54,8 +54,28 @@ export function pastedCells(line: string): string[] {
   const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
-  const [name = '', nickname, ...about] = inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
+  const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];
+  const [name = '', nickname, ...about] = withPlacement(withEmail);
   return [...nameAndNickname(name, nickname), ...about];
+}
+
+const status =
+  /^(supl|substitut|sub$|(na|en la|in the) (liga|league)|(fora|fuera|outside)\b|(in)?ac?tiv[aoe]$|s[ei][mn] divis)/;
+/** Whether a cell has a status or a division, such as "suplente", "2" or "2ª divisão". */
+export function isPlacement(cell: string): boolean {
+  const folded = foldText(cell);
+  return status.test(folded) || /^\d+[aoªº]?$/.test(folded) || divisionHeading(folded) !== undefined;
+}
+
+/** Moves a status and a division that directly follow the names to their columns, as in "Ana Reis, suplente". */
+function withPlacement(cells: readonly string[]): string[] {
+  const [first = '', ...others] = cells;
+  if (cells.length === columns || !others.slice(0, 2).some(isPlacement)) return inTheirColumns(cells);
+  const [name = '', nickname = '', email = ''] = inTheirColumns([
+    first,
+    ...others.filter((cell) => !isPlacement(cell)),
+  ]);
+  return withDivision([name, nickname, email, ...others.filter(isPlacement)]);
 }
 
 /** True for an empty line, and for a list number without a name. */
@@ -111,12 +131,19 @@ function withoutMessageMark(line: string): string {
   return isOwn && /\p{L}/u.test(writer) ? writer : text;
 }
 
-function cellsOf(typed: string): string[] {
-  const line = withoutMessageMark(typed.replace(invisible, ''))
+/** The text of a line, in which all commas separate cells. */
+const separatedText = (typed: string): string =>
+  withoutMessageMark(typed.replace(invisible, ''))
     .replace(phone, '')
     .replace(mistypedDot, `$1${keptComma}`)
     .replace(quotedCell, (cell) => cell.replaceAll(',', keptComma));
-  const separator = separators.find((one) => line.includes(one));
+
+const separatorIn = (line: string): string | undefined => separators.find((one) => line.includes(one));
+export const separatorOf = (typed: string): string | undefined => separatorIn(separatedText(typed));
+
+function cellsOf(typed: string): string[] {
+  const line = separatedText(typed);
+  const separator = separatorIn(line);
   return (
     (separator === undefined ? [line] : line.split(separator))
       // Remove quotes, because exported files have quotes around their cells.
@@ -163,13 +190,13 @@ export function inTheirColumns(cells: readonly string[]): string[] {
 
 /** Moves a division that directly follows the address out of the status column. */
 const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
-  rest.every((cell) => cell === '') && /^(\d+|divis.*)$/.test(foldText(status))
+  rest.every((cell) => cell === '') && /^(\d|divis)/.test(foldText(status))
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];
 
 const nameHeading =
-  /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?)?|(first |full |player )?name|jogador|jugador|player)$/;
-const surnameHeading = /^(apell?idos?|sobrenome|surname|last name)$/;
+  /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?| [ey] apell?idos?)?|apell?idos?(,| [ey]) (nome|nombre)|(first |given |full |player )?name|jogador|jugador|player)$/;
+const surnameHeading = /^(apell?idos?|sobrenome|surname|(last|family) name)$/;
 /** Matches the headings of the columns, in their order. */
 const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
 
@@ -179,7 +206,7 @@ const placeOf = (heading: RegExp, named: readonly string[]): number => named.fin
 /** Whether a line names the columns of the lines below it. It may have unknown columns, and another order. */
 export function isPlayerBulkImportHeaderLine(line: string): boolean {
   const named = headingsOf(line);
-  const known = headings.filter((heading) => placeOf(heading, named) >= 0);
+  const known = [nameHeading, surnameHeading, ...headings.slice(1)].filter((heading) => placeOf(heading, named) >= 0);
   return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
 }
 

@@ -57,7 +57,7 @@ export interface PastedListScene {
 function parsePlayerStatus(cell: string, usual: PastedStatus = 'active'): PastedStatus {
   const status = foldText(cell);
   if (status === '') return usual;
-  if (/supl|^substitutes?$/.test(status)) return 'substitute';
+  if (/supl|^sub(stitutes?)?$/.test(status)) return 'substitute';
   return /fora|fuera|^outside|inactiv|inativ|disabled/.test(status) ? 'outside' : 'active';
 }
 
@@ -96,7 +96,7 @@ function extractSetupImportPlayerLines(
       for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
         const fields = inTheirColumns(player.slice(0, columns));
         const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
-        const division = typed || (said === '' && above.division) || '';
+        const division = typed || (parsePlayerStatus(said) === 'active' && above.division) || '';
         const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
         players.push({ lineNumber: index + 1, displayName, nickname, email, status, division });
       }

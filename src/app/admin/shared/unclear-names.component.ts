@@ -10,10 +10,13 @@ import { unclearNamesTexts } from './unclear-names.texts';
   template: `
     @if (unclear(); as names) {
       <div class="notice warn" role="status">
-        <p>{{ texts().question(names.first + ', ' + names.second) }}</p>
+        <p>{{ texts().question(names.first + ', ' + names.second, names.count) }}</p>
         <div>
           <button type="button" class="button quiet small" (click)="answered.emit(names.asSurnames)">
             {{ names.second }} {{ names.first }}
+          </button>
+          <button type="button" class="button quiet small" (click)="answered.emit(names.asNames)">
+            {{ names.first }} {{ names.second }}
           </button>
           <button type="button" class="button quiet small" (click)="answered.emit(names.asNicknames)">
             {{ texts().nickname(names.first, names.second) }}

@@ -3,34 +3,65 @@ import { expect, it } from 'vitest';
 import { parsePastedPlayers } from './pasted-players.rules';
 import { unclearNames } from './unclear-names.rules';
 
+/** The players in a list, such as 'Beatriz Gil "Bia" bea@x.test substitute 2'. */
 const namesIn = (text = '') =>
-  parsePastedPlayers(text, {}).map(({ displayName, nickname, email }) =>
-    [displayName, nickname && `"${nickname}"`, email].filter(Boolean).join(' '),
+  parsePastedPlayers(text, {}).map(({ displayName, nickname, email, status, division }) =>
+    [displayName, nickname && `"${nickname}"`, email, status !== 'active' && status, division]
+      .filter(Boolean)
+      .join(' '),
   );
 
 it.each([
   ['Gil, Beatriz\nPérez López, Juan', ['Beatriz Gil', 'Juan Pérez López'], ['Gil "Beatriz"', 'Pérez López "Juan"']],
-  ['Gil, Beatriz, bea@x.test, suplente', ['Beatriz Gil bea@x.test'], ['Gil "Beatriz" bea@x.test']],
-  ['*Divisão 1*\n1. Gil, Bea\nSá, Rui\nZita', ['Bea Gil', 'Rui Sá', 'Zita'], ['Gil "Bea"', 'Sá "Rui"', 'Zita']],
+  ['Gil, Beatriz 🎾', ['Beatriz Gil'], ['Gil "Beatriz"']],
+  [
+    'Gil, Beatriz, bea@x.test, suplente',
+    ['Beatriz Gil bea@x.test substitute'],
+    ['Gil "Beatriz" bea@x.test substitute'],
+  ],
+  ['Gil, Beatriz <bea@x.test>', ['Beatriz Gil bea@x.test'], ['Gil "Beatriz" bea@x.test']],
+  ['Gil, Beatriz, na liga, 2', ['Beatriz Gil 2'], ['Gil "Beatriz" 2']],
+  [
+    '*Divisão 1*\n1. Gil, Bea\nSá, Rui\nZita',
+    ['Bea Gil 1', 'Rui Sá 1', 'Zita 1'],
+    ['Gil "Bea" 1', 'Sá "Rui" 1', 'Zita 1'],
+  ],
+  [
+    'Ana Reis\nGil, Beatriz\nEva Luz; Vi\nRui Mar, rui@x.test\nTó Sá, suplente',
+    ['Ana Reis', 'Beatriz Gil', 'Eva Luz "Vi"', 'Rui Mar rui@x.test', 'Tó Sá substitute'],
+    ['Ana Reis', 'Gil "Beatriz"', 'Eva Luz "Vi"', 'Rui Mar rui@x.test', 'Tó Sá substitute'],
+  ],
   ['Nome; Nickname; Email; Estado; Divisão\nGil, Beatriz', ['Beatriz Gil'], ['Gil "Beatriz"']],
+  ['Gil\tBeatriz\tbea@x.test', ['Beatriz Gil bea@x.test'], ['Gil "Beatriz" bea@x.test']],
 ])('asks what the names in "%s" are', (text, surnames, nicknames) => {
-  const unclear = unclearNames(text);
-  expect(namesIn(unclear?.asSurnames)).toEqual(surnames);
-  expect(namesIn(unclear?.asNicknames)).toEqual(nicknames);
-  expect([unclear?.asSurnames, unclear?.asNicknames].map((answer) => unclearNames(answer!))).toEqual([
-    undefined,
-    undefined,
-  ]);
+  const { asSurnames, asNames, asNicknames } = unclearNames(text)!;
+  expect(namesIn(asSurnames)).toEqual(surnames);
+  expect(namesIn(asNicknames)).toEqual(nicknames);
+  expect(namesIn(asNames)).toEqual(nicknames.map((line) => line.replace(/^(Gil|Sá|Pérez López) "(\S+)"/, '$1 $2')));
+  expect([asSurnames, asNames, asNicknames].map(unclearNames)).toEqual([undefined, undefined, undefined]);
 });
 
 it.each([
-  '',
-  'Ana Reis\nRui Sá',
-  'Gil; Beatriz',
-  'Ana Reis, ana@x.test',
-  'Ana Reis, suplente',
-  'Nome, Nickname\nGil, Beatriz',
-  'Ana Reis\nEva Luz\nRui Sá, Ruca',
-  'Ana, Rui, Eva, Gil',
-  '"Gil, Beatriz", bea@x.test',
-])('asks nothing about "%s"', (text) => expect(unclearNames(text)).toBeUndefined());
+  ['', []],
+  ['Ana Reis\nRui Sá', ['Ana Reis', 'Rui Sá']],
+  ['Gil; Beatriz', ['Gil "Beatriz"']],
+  ['Ana Reis, ana@x.test', ['Ana Reis ana@x.test']],
+  ['Ana Reis, fora da liga\nRui Sá, 2ª divisão', ['Ana Reis outside', 'Rui Sá 2ª divisão']],
+  ['Divisão 2\nAna Reis, na liga\nRui Sá, suplente', ['Ana Reis 2', 'Rui Sá substitute']],
+  ['"Gil, Beatriz", bea@x.test', ['Beatriz Gil bea@x.test']],
+  ['Nome, Nickname\nGil, Beatriz', ['Gil "Beatriz"']],
+  ['Apelido, Nome\nGil, Beatriz\nAna Reis', ['Beatriz Gil', 'Ana Reis']],
+  ['Nome\tApelido\tEmail\nBeatriz\tGil\tbea@x.test', ['Beatriz Gil bea@x.test']],
+  ['Last name,Given name\nGil,Beatriz', ['Beatriz Gil']],
+  ['Apellidos y nombre; Email\nGil, Beatriz; bea@x.test', ['Beatriz Gil bea@x.test']],
+])('asks nothing about "%s"', (text, players) => {
+  expect(unclearNames(text)).toBeUndefined();
+  expect(namesIn(text)).toEqual(players);
+});
+
+it('asks about the first unclear line, and says how many there are', () =>
+  expect(unclearNames('Ana Reis\nGil, Beatriz 🎾\nSá, Rui')).toMatchObject({
+    first: 'Gil',
+    second: 'Beatriz',
+    count: 2,
+  }));

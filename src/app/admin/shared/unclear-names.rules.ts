@@ -1,49 +1,66 @@
-import { foldText } from '../../core/names/text-keys';
-import { isEmptyLine, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } from './pasted-cells.rules';
+import { bareName } from '../../core/names/text-keys';
+import {
+  cellsBelow,
+  isEmptyLine,
+  isPlacement,
+  isPlayerBulkImportHeaderLine,
+  pastedCells,
+  pastedHeading,
+  separatorOf,
+} from './pasted-cells.rules';
 
 /** A list with lines such as "Gil, Beatriz": a surname and a first name, or a name and a nickname. */
 export interface UnclearNames {
+  /** The names of the first such line. */
   readonly first: string;
   readonly second: string;
+  readonly count: number;
   /** The list with "Beatriz Gil" in place of "Gil, Beatriz". */
   readonly asSurnames: string;
+  /** The list with "Gil Beatriz". */
+  readonly asNames: string;
   /** The list with "Gil; Beatriz", the columns for name and nickname. */
   readonly asNicknames: string;
 }
 
-const about = /^(supl|substitut|sub$|na liga|in the league|en la liga|fora|fuera|outside|divis|sem )/;
-const isName = (cell: string): boolean => /^[\p{L}][\p{L}\p{M}'’. -]*$/u.test(cell) && !about.test(foldText(cell));
+const isText = (cell: string): boolean => /\p{L}/u.test(cell) && !cell.includes('@');
+const isName = (cell: string): boolean => isText(cell) && !isPlacement(cell);
 
-function namesIn(line: string): readonly [first: string, second: string, ...others: string[]] | undefined {
-  if (/[\t;|"“”]/.test(line) || !line.includes(',')) return undefined;
-  const [first = '', second = '', ...others] = pastedCells(line);
-  return isName(first) && isName(second) && !others.some(isName) ? [first, second, ...others] : undefined;
+/** A semicolon separates name and nickname, as in the format that the dialogs show. A header names the columns. */
+function isClear(line: string, header: string | undefined): boolean {
+  const separator = separatorOf(line);
+  if (!separator || separator === ';') return true;
+  return header !== undefined && (cellsBelow(header) !== pastedCells || separatorOf(header) === separator);
 }
 
-/** Undefined if the names are clear, as in lists with semicolons or with a header that names the columns. */
+function unclearCells(line: string, header: string | undefined): readonly string[] | undefined {
+  if (isEmptyLine(line) || pastedHeading(line) || isClear(line, header)) return undefined;
+  const [first = '', second = '', ...others] = pastedCells(line);
+  return isText(first) && isName(second) && !others.some(isName) ? [first, bareName(second), ...others] : undefined;
+}
+
+/** Undefined if all names are clear. An answer changes only the lines with unclear names. */
 export function unclearNames(text: string): UnclearNames | undefined {
-  const lines = text.split(/\r\n?|\n/);
-  const headers = lines.filter(isPlayerBulkImportHeaderLine);
-  const players = lines.filter((line) => !isEmptyLine(line) && !headers.includes(line) && !pastedHeading(line));
-  const [example, ...others] = players.flatMap((line) => [namesIn(line) ?? []].filter(([name]) => name));
-  const isUsual = (others.length + 1) * 2 > players.length;
-  if (!example || !isUsual || headers.some((line) => !line.includes(';'))) return undefined;
-  const [first = '', second = ''] = example;
-  const rewritten = (cellsOf: (names: readonly string[]) => readonly string[]): string =>
+  let header: string | undefined;
+  const lines = text.split(/\r\n?|\n/).map((line) => {
+    if (isPlayerBulkImportHeaderLine(line)) header = line;
+    return { line, cells: line === header ? undefined : unclearCells(line, header) };
+  });
+  const unclear = lines.flatMap(({ cells }) => (cells ? [cells] : []));
+  const [first, second] = unclear[0] ?? [];
+  if (!first || !second) return undefined;
+  const rewritten = (cellsOf: (first: string, second: string) => readonly string[]): string =>
     lines
-      .map((line) => {
-        const names = players.includes(line) ? namesIn(line) : undefined;
-        return names
-          ? cellsOf(names)
-              .join('; ')
-              .replace(/[; ]+$/, '')
-          : line;
-      })
+      .map(({ line, cells: [one = '', other = '', ...others] = [] }) =>
+        one ? [...cellsOf(one, other), ...others].join('; ').replace(/[; ]+$/, '') : line,
+      )
       .join('\n');
   return {
     first,
     second,
-    asSurnames: rewritten(([surname = '', name = '', ...rest]) => [`${name} ${surname}`, '', ...rest]),
-    asNicknames: rewritten((names) => names),
+    count: unclear.length,
+    asSurnames: rewritten((surname, name) => [`${name} ${surname}`, '']),
+    asNames: rewritten((name, surname) => [`${name} ${surname}`, '']),
+    asNicknames: rewritten((name, nickname) => [name, nickname]),
   };
 }

@@ -1,19 +1,20 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
-  question: (names: string): string => `Quem é “${names}”?`,
+  question: (names: string, lines: number): string =>
+    `Quem é “${names}”?${lines > 1 ? ` A resposta vale para ${lines} linhas.` : ''}`,
   nickname: (name: string, nickname: string): string => `${name}, com o nickname ${nickname}`,
-  answerFirst: 'Diz primeiro se a lista tem apelidos antes da vírgula.',
+  answerFirst: 'Diz primeiro como se leem os nomes da lista.',
 };
 const enGB: typeof ptPT = {
-  question: (names) => `Who is “${names}”?`,
+  question: (names, lines) => `Who is “${names}”?${lines > 1 ? ` The answer applies to ${lines} lines.` : ''}`,
   nickname: (name, nickname) => `${name}, with the nickname ${nickname}`,
-  answerFirst: 'Say first whether the list has surnames before the comma.',
+  answerFirst: 'Say first how to read the names in the list.',
 };
 const esES: typeof ptPT = {
-  question: (names) => `¿Quién es “${names}”?`,
+  question: (names, lines) => `¿Quién es “${names}”?${lines > 1 ? ` La respuesta vale para ${lines} líneas.` : ''}`,
   nickname: (name, nickname) => `${name}, con el apodo ${nickname}`,
-  answerFirst: 'Di primero si la lista tiene apellidos antes de la coma.',
+  answerFirst: 'Di primero cómo se leen los nombres de la lista.',
 };
 export const unclearNamesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
