@@ -1,9 +1,11 @@
 import type { RefusalCode } from './refusals';
 
+const requests = XMLHttpRequest.prototype;
+/** Read only once: a test that runs again would read the spies of its first try. */
+const { open, send, setRequestHeader } = requests;
+
 /** Delays each database request by a random time of up to `longestMs`. */
 export function slowLines(longestMs: number, random: () => number): void {
-  const requests = XMLHttpRequest.prototype;
-  const { open, send } = requests;
   const slow = new WeakSet<XMLHttpRequest>();
   vi.spyOn(requests, 'open').mockImplementation(function (this: XMLHttpRequest, ...request: unknown[]) {
     if (/documents:(batchGet|commit|runQuery)/.test(String(request[1]))) slow.add(this);
@@ -35,8 +37,6 @@ function answerFor(request: XMLHttpRequest) {
 /** Returns `cut`, which breaks the connection for requests about one match or refuses its writes, until `mend`. */
 export function breakableLines() {
   const cuts = new Map<string, Cut | RefusalCode>();
-  const requests = XMLHttpRequest.prototype;
-  const { send } = requests;
   vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
     const text = String(body);
     const [matchId = '', where] = [...cuts].find(([id]) => text.includes(`${id}"`) || text.includes(`${id}__`)) ?? [];
@@ -81,8 +81,6 @@ export function breakableLine() {
   }
 
   const ask = window.fetch.bind(window);
-  const requests = XMLHttpRequest.prototype;
-  const { open, send, setRequestHeader } = requests;
   const known = new WeakMap<XMLHttpRequest, { readonly address: string; readonly headers: Headers }>();
   vi.spyOn(requests, 'open').mockImplementation(function (this: XMLHttpRequest, ...request: unknown[]) {
     known.set(this, { address: String(request[1]), headers: new Headers() });
