@@ -3,7 +3,7 @@ import { knownPeople } from '../../../src/app/core/data/people/known-people.rule
 import { userGenders } from '../../../src/app/core/data/people/user-profile.record';
 import { oneOf } from '../../../src/app/core/data/stored-values';
 import { personThere, type DescribedPerson } from '../../../src/app/core/names/people-meant.rules';
-import { foldName } from '../../../src/app/core/names/text-keys';
+import { foldName, withoutSpaces } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { storedRecord, text, withoutFields } from '../../documents/values';
 import { refusalWords, type RefusalReason } from '../../../src/app/core/connection/refusals.texts';
@@ -177,10 +177,10 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   const isClear = held.length > 0 || (addressed.length === 1 && matching.length === 1);
   const [card] = held.length > 0 ? held : matching;
   if (!card || (!isClear && matching.some(isFree))) {
-    const name = foldName(text(fields['displayName']));
+    const nameOf = (named: StoredDocument['fields']) => withoutSpaces(foldName(text(named['displayName'])));
     const labelOf = (one: StoredDocument): (typeof matchLabels)[number] => {
       if (addressed.includes(one)) return 'Mesmo email';
-      return foldName(text(one.fields['displayName'])) === name ? 'Mesmo nome' : 'Ficha sem conta associada';
+      return nameOf(one.fields) === nameOf(fields) ? 'Mesmo nome' : 'Ficha sem conta associada';
     };
     const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
     const rankOf = ({ matchLabel }: Candidate) => matchLabels.findIndex((label) => label === matchLabel);

@@ -74,6 +74,12 @@ it.each<[string, string, readonly Card[], string]>([
     'other ana',
   ],
   ['two namesakes without a difference', 'Rui Sá\nRui Sá', [rui, { ...rui, id: 'rui-2' }], 'rui rui-2'],
+  [
+    'a name with a space in place of an apostrophe',
+    'Conor O Neill',
+    [{ id: 'conor', displayName: 'Conor O’Neill', email: 'conor@x.test' }],
+    'ask',
+  ],
   ['one line twice', 'Ana Reis\nAna Reis', [withEmail], 'ana ask'],
   ['one person in two ways', 'Ana Reis\nAna Reis;;ana@x.test', [withEmail], 'ask ana'],
 ])('%s has the same result in the wizard, the import and the form', (_, text, stored, expected) => {

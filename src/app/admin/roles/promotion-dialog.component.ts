@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 
 import { initialsOf } from '../../core/names/initials';
-import { searchKey } from '../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../core/names/text-keys';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { PersonComponent } from '../../shared/person.component';
@@ -125,7 +125,7 @@ export class PromotionDialogComponent {
     const query = searchKey(this.query());
     return this.admins()
       .leagueAdminCandidateItems()
-      .filter(({ displayName, email }) => searchKey(`${displayName} ${email}`).includes(query));
+      .filter(({ displayName, email }) => isFoundIn(searchKey(`${displayName} ${email}`), query));
   });
   protected readonly list = growingList(this.found, this.query, 20);
 }

@@ -40,6 +40,10 @@ it.each([
   ['Eva Luz;;', 'ask'],
   ['Rui;; Ana Reis;;', 'ask 2'],
   ['Conor O’Neill;; Conor ONeill;; Iker Gomez Perez;;', '7 ask 8'],
+  // A space may make them two people, so the user has to say.
+  ['Conor O Neill;;', 'ask'],
+  ["Conor O'Neill;; Conor O Neill;;", '7 ask'],
+  ['Gil Sant Ana;; Gil Sant’Ana;;', 'new ask'],
   ['Gil Paz;; gil  paz;; Gil Paz;;gil@x.test', 'new ask ask'],
   ['Gil Paz;Filho;casa@x.test Gil Paz;Pai;casa@x.test', 'new new'],
 ])('"%s" means %s', (text, expected) => {

@@ -1,5 +1,5 @@
 import { groupedBy } from '../tools/lists';
-import { emailKey, foldName, isEmailAddress, personNameKey } from './text-keys';
+import { emailKey, foldName, isEmailAddress, personNameKey, withoutSpaces } from './text-keys';
 
 /** A person as described in a pasted list, a form or a request. A missing field matches any value. */
 export interface DescribedPerson {
@@ -51,6 +51,8 @@ function isShortFor(typed: string, whole: string): boolean {
 /** Scores below 1. People with them are never chosen automatically. */
 const unlikely = 0;
 const possible = 0.5;
+/** The names differ only in a space. */
+const alike = 0.9;
 const highest = 7;
 
 /** "ana" and "ana r." match the known name "ana reis"; "ana reis filha" does not. */
@@ -62,15 +64,16 @@ function scoreOf(line: Folded, { names, nicknames, emails }: KnownPerson): numbe
   const hasName = names.includes(line.name);
   const hasEmail = emails.includes(line.email);
   const hasNickname = nicknames.includes(line.nickname);
+  const isAlike = names.some((name) => withoutSpaces(name) === withoutSpaces(line.name));
   const isOther =
     (line.email !== '' && emails.length > 0 && !hasEmail) ||
     (line.nickname !== '' && nicknames.length > 0 && !hasNickname);
-  if (isOther) return hasName ? unlikely : undefined;
-  const isShort = nicknames.includes(line.name) || names.some((name) => mayBeCalled(line.name, name));
+  if (isOther) return isAlike ? unlikely : undefined;
+  const isShort = isAlike || nicknames.includes(line.name) || names.some((name) => mayBeCalled(line.name, name));
   // Families share an address: a different nickname may mean another member.
   const isOfFamily = hasEmail && isShort && (line.nickname === '' || hasNickname);
   if (hasName || isOfFamily) return Number(hasEmail) * 4 + Number(hasNickname) * 2 + Number(hasName);
-  if (isShort) return possible;
+  if (isShort) return isAlike ? alike : possible;
   return names.some((name) => isShortFor(name, line.name)) ? unlikely : undefined;
 }
 
@@ -110,7 +113,9 @@ export function peopleMeant<P extends KnownPerson>(
 ): PersonMeant<P>[] {
   const byWord = groupedBy(
     people.flatMap((person) =>
-      [...new Set([...person.names.map(firstWord), ...person.nicknames])].map((word) => ({ word, person })),
+      [
+        ...new Set([...person.names.flatMap((name) => [firstWord(name), withoutSpaces(name)]), ...person.nicknames]),
+      ].map((word) => ({ word, person })),
     ),
     ({ word }) => word,
   );
@@ -118,13 +123,14 @@ export function peopleMeant<P extends KnownPerson>(
   const earlier = new Map<string, Folded[]>();
   const asked = lines.map((described) => {
     const line = folded(described);
-    const namesakes = earlier.get(line.name) ?? [];
-    earlier.set(line.name, [...namesakes, line]);
+    const whole = withoutSpaces(line.name);
+    const namesakes = earlier.get(whole) ?? [];
+    earlier.set(whole, [...namesakes, line]);
     const isRepeated = line.name !== '' && namesakes.some((other) => maySayTheSame(line, other));
     const said = [line.name, line.nickname, line.email].join('|');
     const time = (times.get(said) ?? 0) + 1;
     times.set(said, time);
-    const near = [firstWord(line.name), line.name].flatMap((word) => byWord.get(word) ?? []);
+    const near = [firstWord(line.name), line.name, whole].flatMap((word) => byWord.get(word) ?? []);
     const found = [...new Set(line.name ? near.map(({ person }) => person) : [])].flatMap((person) => {
       const score = scoreOf(line, person);
       return score === undefined ? [] : { person, score };

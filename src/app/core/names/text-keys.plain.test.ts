@@ -1,4 +1,4 @@
-import { foldName, foldText, personNameKey, searchKey, slugOf } from './text-keys';
+import { foldName, foldText, isFoundIn, personNameKey, searchKey, slugOf } from './text-keys';
 
 describe('text keys', () => {
   it.each([
@@ -14,4 +14,17 @@ describe('text keys', () => {
   ])('%o of "%s" is "%s"', (key, text, expected) => {
     expect(key(text)).toBe(expected);
   });
+
+  it.each([
+    ['o neill', 'Conor O’Neill', true],
+    ['ONeill', 'Conor O Neill', true],
+    ["Sant'Ana", 'Rui Sant Ana', true],
+    ['sant ana', 'Rui Santana', true],
+    ['eil', 'Conor O Neill', true],
+    ['oneill', 'Paulo Neill', false],
+    ['reisa', 'Ana Reis', false],
+    ['', 'Ana Reis', true],
+  ])('a search for "%s" finds "%s": %s', (query, name, isFound) =>
+    expect(isFoundIn(searchKey(name), searchKey(query))).toBe(isFound),
+  );
 });

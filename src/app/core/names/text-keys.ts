@@ -11,6 +11,16 @@ export const withoutPunctuation = (name: string): string => name.replace(/['’�
 /** Normalizes what is searched for, and the text in which it is searched. */
 export const searchKey = (text: string): string => foldText(withoutPunctuation(text));
 
+/** For names that may be the same person's: "O Neill" and "O'Neill", or "Sant Ana" and "Sant'Ana". */
+export const withoutSpaces = (key: string): string => key.replaceAll(' ', '');
+
+/** Whether a search finds a text. Both are normalized by `searchKey`, but "o neill" also finds "oneill", and vice versa. */
+export function isFoundIn(text: string, wanted: string): boolean {
+  if (text.includes(wanted)) return true;
+  const [words, whole] = [text.split(' '), withoutSpaces(wanted)];
+  return words.some((_, place) => words.slice(place).join('').startsWith(whole));
+}
+
 const emoji =
   /\s*[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\u{e0020}-\u{e007f}\u200d\u20e3\ufe0f]+\s*/gu;
 const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;

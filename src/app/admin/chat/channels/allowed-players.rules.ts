@@ -1,7 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 
 /** A player of a league's active season, as the player search of a channel's form shows them. */
 export interface AdminChatPlayerDirectoryItem extends Pick<
@@ -73,7 +73,7 @@ export function buildAdminChatPlayerPickerItems(
   return players
     .filter((player) => player.leagueStatus !== 'disabled' && !isSelected(player))
     .filter(({ displayName, nickname, email, divisionName }) =>
-      [displayName, nickname, email, divisionName].filter(Boolean).map(String).map(searchKey).join(' ').includes(key),
+      isFoundIn([displayName, nickname, email, divisionName].filter(Boolean).map(String).map(searchKey).join(' '), key),
     )
     .slice(0, mostResults);
 }

@@ -2,7 +2,7 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 
 import { initialsOf } from '../../../core/names/initials';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
@@ -52,7 +52,7 @@ export class AccountsTabComponent {
       const key = searchKey(this.search());
       return this.invites()
         .listed(this.hadPendingInvite())
-        .filter((item) => playerSearchBlob(item).includes(key));
+        .filter((item) => isFoundIn(playerSearchBlob(item), key));
     }),
     () => this.search(),
   );

@@ -3,7 +3,7 @@ import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
-import { normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
+import { normalizePlayerNickname, normalizePlayerText, playerNameKey } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
 import type { BulkImportTexts } from './bulk-import.texts';
 import { placeNewPlayer, type Club, type PlacedPlayer } from './new-players.rules';
@@ -105,7 +105,7 @@ function messageForExisting(player: PastedPlayer, texts: BulkImportTexts): strin
 
 /** Warns about lines that may mean the same person. */
 function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): void {
-  const nameOf = ({ displayName }: Draft) => normalizePlayerText(displayName);
+  const nameOf = ({ displayName }: Draft) => playerNameKey(displayName);
   const nicknameOf = ({ nickname }: Draft) => normalizePlayerNickname(nickname);
 
   forEachPair(

@@ -1,6 +1,6 @@
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { normalizePlayerNickname, normalizePlayerText, type ListedPerson } from './person.rules';
+import { normalizePlayerNickname, normalizePlayerText, playerNameKey, type ListedPerson } from './person.rules';
 
 export type RiskKind = 'email' | 'name' | 'nickname';
 
@@ -25,7 +25,7 @@ function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): str
 /** The signs of a duplicate, strongest first. Each pair is only reported for the strongest sign. */
 const signs: readonly (readonly [kind: RiskKind, of: (person: ListedPerson) => string])[] = [
   ['email', ({ email }) => emailKey(email)],
-  ['name', ({ displayName }) => normalizePlayerText(displayName)],
+  ['name', ({ displayName }) => playerNameKey(displayName)],
   ['nickname', ({ nickname }) => normalizePlayerNickname(nickname)],
 ];
 

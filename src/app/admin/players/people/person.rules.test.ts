@@ -42,6 +42,7 @@ describe('conflicts with existing people', () => {
     ['Rui Sa', '', false, undefined],
     ['rui sá', ' ', true, 'same_name_different_nickname'],
     ['Conor O’Neill', '', true, undefined],
+    ['Conor O Neill', '', true, undefined],
     ['', 'aninhas', false, undefined],
   ])('are found for "%s" with the nickname "%s"', (name, nickname, isThere, warning) => {
     expect(found.findPlayerIdentityConflict(name, nickname) !== undefined).toBe(isThere);
@@ -72,6 +73,11 @@ describe('possible duplicates', () => {
       'email',
       '',
     ]);
+  });
+
+  it('are reported if the names differ only in a space', () => {
+    const [one, other] = [listed('Rui Sant’Ana'), listed('Rui Sant Ana')];
+    expect(risksOf([one, other, listed('Rui Ana')]).get(one.id)).toMatchObject([{ kind: 'name', player: other }]);
   });
 
   it('need a new review only if one of them changes', () => {

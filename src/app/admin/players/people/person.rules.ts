@@ -1,6 +1,6 @@
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { emailKey, isEmailAddress, withoutPunctuation } from '../../../core/names/text-keys';
+import { emailKey, isEmailAddress, withoutPunctuation, withoutSpaces } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 
 /** The fields that can identify a person. Cards, places, invites and accounts have some of them. */
@@ -24,6 +24,9 @@ export const normalizePlayerText = (text: string | undefined): string =>
     .trim()
     .toLowerCase()
     .replace(/\s+/g, ' ');
+
+/** The same for "O Neill" and "O'Neill", which may be one person. */
+export const playerNameKey = (name: string): string => withoutSpaces(normalizePlayerText(name));
 
 export const normalizePlayerNickname = (text: string | undefined): string =>
   normalizePlayerText(text).replace(/^@+/, '');
@@ -64,7 +67,7 @@ export interface IdentityWarning<P> {
 /** Returns functions that find people with the same data. `except` is the identity of the person being edited. */
 export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
   const byEmail = groupedBy(people, ({ email }) => emailKey(email));
-  const byName = groupedBy(people, ({ displayName }) => normalizePlayerText(displayName));
+  const byName = groupedBy(people, ({ displayName }) => playerNameKey(displayName));
   const byNickname = groupedBy(people, ({ nickname }) => normalizePlayerNickname(nickname));
 
   const first = (found: readonly P[] | undefined, except: string | undefined, matches: (person: P) => boolean) =>
@@ -78,14 +81,14 @@ export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
     },
 
     findPlayerIdentityConflict(name: string, nickname: string, except?: string): { player: P } | undefined {
-      const wanted = normalizePlayerText(name);
+      const wanted = playerNameKey(name);
       if (!wanted) return undefined;
       const player = first(byName.get(wanted), except, hasNickname(normalizePlayerNickname(nickname)));
       return player && { player };
     },
 
     findPlayerIdentityWarning(name: string, nickname: string, except?: string): IdentityWarning<P> | undefined {
-      const [wanted, wantedNickname] = [normalizePlayerText(name), normalizePlayerNickname(nickname)];
+      const [wanted, wantedNickname] = [playerNameKey(name), normalizePlayerNickname(nickname)];
       if (!wanted) return undefined;
       const namesake = first(byName.get(wanted), except, (person) => !hasNickname(wantedNickname)(person));
       if (namesake) return { player: namesake, reason: 'same_name_different_nickname' };
@@ -93,7 +96,7 @@ export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
       const other = first(
         byNickname.get(wantedNickname),
         except,
-        ({ displayName }) => normalizePlayerText(displayName) !== wanted,
+        ({ displayName }) => playerNameKey(displayName) !== wanted,
       );
       return other && { player: other, reason: 'same_nickname_different_name' };
     },

@@ -10,7 +10,7 @@ import {
   type ClubJoinResolution,
 } from '../../../core/joining/club-join-request.service';
 import { withMark } from '../../../core/names/alike-names.rules';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey, withoutSpaces } from '../../../core/names/text-keys';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import type { DirectoryTopic } from '../people/directory.topic';
@@ -145,7 +145,9 @@ export function joinRequestsTopic(
     return directory.items().filter(({ clubPlayerId, called, displayName, nickname, email }) => {
       const card = cards.get(clubPlayerId ?? '');
       if (!card || offered.has(card.id) || (!card.userId && card.accountStatus !== 'disabled')) return false;
-      return wanted ? searchKey([called, nickname, email].join(' ')).includes(wanted) : searchKey(displayName) === own;
+      return wanted
+        ? isFoundIn(searchKey([called, nickname, email].join(' ')), wanted)
+        : withoutSpaces(searchKey(displayName)) === withoutSpaces(own);
     });
   });
 
@@ -205,7 +207,7 @@ export function joinRequestsTopic(
     filteredClubJoinCandidates: computed(() => {
       const wanted = searchKey(query());
       return (preview()?.candidates ?? []).filter(({ called, nickname, email, matchLabel }) =>
-        searchKey([called, nickname, email, matchLabel].join(' ')).includes(wanted),
+        isFoundIn(searchKey([called, nickname, email, matchLabel].join(' ')), wanted),
       );
     }),
     canConfirm,

@@ -3,7 +3,7 @@ import { computed, inject, linkedSignal, signal, untracked, type Signal } from '
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { failureOf, isKnown } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -142,7 +142,7 @@ export function rosterListsTopic(
     /** The players whom a search finds, if all of them are disabled. Only the filter "disabled" lists them. */
     onlyDisabledFound: computed(() => {
       const key = wantedKey();
-      const found = key ? searchable().filter(({ blob }) => blob.includes(key)) : [];
+      const found = key ? searchable().filter(({ blob }) => isFoundIn(blob, key)) : [];
       const areDisabled = found.every(({ item }) => matchesPlayerDirectoryFilter(item, 'disabled', false));
       return areDisabled ? found.map(({ item }) => item) : [];
     }),
@@ -150,7 +150,7 @@ export function rosterListsTopic(
       const [key, filter] = [wantedKey(), playerFilter()];
       return searchable()
         .filter(
-          ({ item, blob, hasRisks }) => blob.includes(key) && matchesPlayerDirectoryFilter(item, filter, hasRisks),
+          ({ item, blob, hasRisks }) => isFoundIn(blob, key) && matchesPlayerDirectoryFilter(item, filter, hasRisks),
         )
         .map(({ item }) => item);
     }),
@@ -188,7 +188,7 @@ export function rosterListsTopic(
         .filter((card) => matchesDivisionRosterFilter(card, filter))
         .map((card) => ({
           card,
-          found: key ? card.members.filter((member) => playerSearchBlob(member).includes(key)) : undefined,
+          found: key ? card.members.filter((member) => isFoundIn(playerSearchBlob(member), key)) : undefined,
         }))
         .filter(({ found }) => found === undefined || found.length > 0);
     }),

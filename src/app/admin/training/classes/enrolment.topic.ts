@@ -4,7 +4,7 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { known, liveAnswer, Unread } from '../../../core/data/live-records';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
 import { disabledPeople } from '../../shared/disabled-people.rules';
@@ -70,7 +70,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     return clubPlayers().filter(({ userId, accountStatus, displayName, email }) => {
       const id = userId?.trim();
       if (!id || accountStatus !== 'active' || joined.has(id)) return false;
-      return searchKey(`${displayName} ${email ?? ''}`).includes(wanted);
+      return isFoundIn(searchKey(`${displayName} ${email ?? ''}`), wanted);
     });
   });
 

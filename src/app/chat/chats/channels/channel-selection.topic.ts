@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown } from '../../../core/data/live-records';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import type { ChatAccessContext } from '../../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -67,7 +67,7 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     const wanted = searchKey(channelSearchTerm());
     const rows = rowsIn(channelListFilter());
     return wanted
-      ? rows.filter(({ channel, preview }) => getChannelSearchBlob(channel, preview).includes(wanted))
+      ? rows.filter(({ channel, preview }) => isFoundIn(getChannelSearchBlob(channel, preview), wanted))
       : rows;
   });
 

@@ -7,7 +7,7 @@ import type { Match, MatchSubstitution } from '../../../core/data/matches/match.
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playersOf, type MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
-import { searchKey } from '../../../core/names/text-keys';
+import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
@@ -109,7 +109,7 @@ export function substitutesTopic(
     // The simultaneous matches change the order: a tap could hit another player.
     if (substitutePickerLoading()) return [];
     const wanted = searchKey(substitutePickerSearchTerm());
-    return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
+    return substituteCandidates().filter(({ searchBlob }) => isFoundIn(searchBlob, wanted));
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),

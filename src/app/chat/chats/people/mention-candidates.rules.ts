@@ -7,6 +7,7 @@ import { listedName, nameMarker, type ListedName } from '../../../core/names/ali
 import { placeOf } from '../../../core/names/competition-id.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { shownName } from '../../../core/names/shown-name.rules';
+import { isFoundIn } from '../../../core/names/text-keys';
 import { cleanedTexts, getClubChatContextKey } from '../../../domain/chat/channels/channel.rules';
 import { normalizeMentionQuery } from '../../../domain/chat/messages/mentions.rules';
 
@@ -164,7 +165,7 @@ export function mentionCandidates(scene: MentionScene, query = ''): ChatMentionC
   return [...scene.people]
     .filter(([userId]) => eligible.has(userId) && userId !== scene.currentUserId)
     .map(([userId, person]) => personOf(userId, person, scene))
-    .filter(({ searchBlob }) => searchBlob.includes(normalizeMentionQuery(query)))
+    .filter(({ searchBlob }) => isFoundIn(searchBlob, normalizeMentionQuery(query)))
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || (a.userId < b.userId ? -1 : 1))
     .slice(0, mostCandidates)
     .map((person) => ({
