@@ -94,6 +94,11 @@ test('names each page, begins at its heading, and returns to where the user was'
     await expect(heading(ana, name)).toBeFocused();
     await expect(ana).toHaveTitle(`${name} · Tovalo`);
   }
+  await press(ana, ana.getByRole('tab', { name: 'Chats' }));
+  await press(ana, button(ana, /Divisão 1/));
+  await expect(ana).toHaveTitle('Divisão 1 · Conversas · Tovalo');
+  await press(ana, button(ana, 'Voltar'));
+  await expect(ana).toHaveTitle('Conversas · Tovalo');
 });
 
 test('says in the table who goes up or down', async ({ visitAs }) => {

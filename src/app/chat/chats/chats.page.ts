@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, inject } from '@angular/core';
+import { Component, computed, DOCUMENT, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -47,6 +47,13 @@ export class ChatsPage {
   private readonly router = inject(Router);
 
   readonly chats = chatsTopic();
+  /** Names the open conversation, also in the title of the browser. */
+  protected readonly heading = computed(() => {
+    const { scene, selection, view } = this.chats;
+    const { conversations } = scene.texts();
+    const channel = view.isListAlone() ? undefined : selection.activeChannel();
+    return channel ? `${scene.titleOf(channel)} · ${conversations}` : conversations;
+  });
 
   protected readonly hasMatchDialogs = fetchedOnceOpen(
     () => import('./match-actions/match-dialogs.component'),
