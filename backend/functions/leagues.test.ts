@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
 import { keepRecords } from '../records/records';
 import { laySeed } from '../seeds/cached-seeds';
@@ -72,8 +73,13 @@ it('leaves the friendly matches of the club when a league is deleted, and tells 
     world.files.put({ path, ...file, bytes: new Uint8Array() });
   }
 
+  put('users/bruno/pushTokens/phone', { token: 'bruno', platform: 'android', enabled: true });
   call('olga', 'deleteLeagueCascade', { leagueId });
   expect(fields(`friendlyMatches/${ofClub}`)).toMatchObject({ leagueId: 'liga-noturna', status: 'open' });
+  // The notifications about it have moved with it.
+  expect(world.documents.find('userNotifications/bruno/items', { matchId: ofClub })).toMatchObject([
+    { fields: { kind: 'open_match_created', leagueId: 'liga-noturna' } },
+  ]);
   expect(fields(`friendlyMatches/${ofDivision}`)).toBeUndefined();
   expect([cancelledFor('ana'), cancelledFor('bruno')]).toEqual([[ofDivision], [ofDivision]]);
   expect(world.files.all().map(({ path }) => path)).toEqual([picture]);
@@ -82,6 +88,10 @@ it('leaves the friendly matches of the club when a league is deleted, and tells 
   call('olga', 'deleteLeagueCascade', { leagueId: 'liga-noturna' });
   expect(fields(`friendlyMatches/${ofClub}`)).toBeUndefined();
   expect(cancelledFor('bruno').sort()).toEqual([ofDivision, ofClub].sort());
+  // A push without a league opens the club.
+  expect(world.pushes.map(({ payload }) => parsePushNotificationTarget(payload))).toMatchObject(
+    [ofDivision, ofClub].map(() => ({ kind: 'open_match_cancelled', leagueId: '', clubId: 'clube-marlume' })),
+  );
 });
 
 it('resets a season to before its first match', () => {

@@ -10,7 +10,7 @@ import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
-import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
+import { clubAdmins, clubIdOf, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { listIn } from './friendly-matches';
@@ -30,13 +30,18 @@ export function keepNotifications(world: RecordWorld, draft: Draft, changes: rea
   for (const change of places) notifyOfTrainingPlace(world, draft, change);
   for (const change of changes) {
     const kind = kindOf(change.path);
-    if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
+    if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change, changes);
     else if (kind === 'matches') notifyFormerSubstitutes(world, draft, change);
     else if (kind === 'clubAccounts/trainingJoinRequests') notifyOfTrainingRequest(world, draft, change);
   }
 }
 
-function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
+function notifyOfFriendlyMatch(
+  world: RecordWorld,
+  draft: Draft,
+  { before, after }: DocumentChange,
+  changes: readonly DocumentChange[],
+): void {
   if (!after) return;
   const match = after.fields;
   const creatorId = text(match['creatorUserId']);
@@ -45,7 +50,10 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   const publications = listIn(match, 'publications');
 
   // The deletion of a league cancels matches, and later deletes all inbox items of the league.
-  const leagueId = draft.get(`leagues/${text(match['leagueId'])}`)?.id ?? '';
+  const leaguePath = `leagues/${text(match['leagueId'])}`;
+  const league = draft.get(leaguePath);
+  const leagueId = league?.id ?? '';
+  const clubId = clubIdOf((league ?? changes.find(({ path }) => path === leaguePath)?.before)?.fields ?? {});
   const notify = (
     kind: FriendlyMatchNotificationKind,
     userId: string,
@@ -68,12 +76,12 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
     });
     const level = levelIn(draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields);
     if (!getsFriendlyMatch(kind, level)) return;
-    const target = { leagueId, channelId, messageId, notificationId: item.id, kind } as const;
+    const target = { clubId, leagueId, channelId, messageId, notificationId: item.id, kind } as const;
     push(world, draft, userId, { ...target, category: 'chat', targetType: 'chat' }, wordsOfFriendlyMatch(item, after));
   };
 
   const notifyMember = (kind: FriendlyMatchNotificationKind, userId: string, sender: Fields) => {
-    if (!isDisabled(draft, leagueClubId(draft, leagueId), userId)) notify(kind, userId, sender);
+    if (!isDisabled(draft, clubId, userId)) notify(kind, userId, sender);
   };
 
   if (!before) {
@@ -84,10 +92,16 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
     return;
   }
   const earlier = texts(before.fields['participantUserIds']);
+  const itemsAbout = () =>
+    [...new Set([...readersOf(draft, publications).keys(), ...earlier, creatorId])].flatMap((userId) =>
+      draft.find(itemsOf(userId), { matchId: after.id }),
+    );
+  // The match has moved to another league, because its own was deleted. Items of that league are deleted later.
+  if (leagueId !== before.fields['leagueId'] && leagueId && text(match['startsAt']) > draft.now.toISOString()) {
+    for (const { path } of itemsAbout()) draft.update(path, { leagueId });
+  }
   if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
-    for (const userId of new Set([...readersOf(draft, publications).keys(), ...earlier, creatorId])) {
-      for (const { path } of draft.find(itemsOf(userId), { matchId: after.id })) draft.remove(path);
-    }
+    for (const { path } of itemsAbout()) draft.remove(path);
     for (const userId of earlier) {
       if (userId !== creatorId || match['cancelledByServer']) notifyMember('open_match_cancelled', userId, creator);
     }

@@ -234,6 +234,11 @@ describe('a tapped notification', () => {
       { ...message, category: 'match' },
       '/app/chats?channelId=geral&messageId=m%201&filter=matches',
     ],
+    [
+      'a message about a deleted league',
+      { ...message, category: 'match', leagueId: '' },
+      '/app/chats?channelId=geral&messageId=m%201&filter=matches',
+    ],
     ['a match', { targetType: 'match', divisionId: 'd1', matchId: 'j1' }, '/app/league/division/d1/match/j1'],
     ['the admin area', { targetType: 'admin' }, '/app/admin'],
     ['a class', { targetType: 'training', groupId: 't1' }, '/app/aulas?groupId=t1'],
