@@ -1,5 +1,5 @@
 import { dropResponse, expect, expectAccessible, test } from './club';
-import { chatPath, choose, matchPath, played, submit, typeSets } from './match-page';
+import { chatPath, choose, chooseAndConfirm, matchPath, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
 const other = 'liga-de-verao-season-1-division-2-round-2-match-1';
@@ -32,7 +32,10 @@ test('quotes what a player has written about a result before an admin makes it f
   await choose(rita, 'Validar resultado');
   await rita.getByRole('dialog').getByRole('button', { name: 'Validar' }).click();
   await expect(question).toContainText('Está trocado');
-  await question.getByRole('button', { name: 'Está certo, validar' }).click();
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+
+  await rita.goto(chatPath(played));
+  await chooseAndConfirm(rita, 'Validar resultado', 'Está trocado');
   await expect.poll(() => status(played)).toBe('final');
 });
 

@@ -9,6 +9,7 @@ import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/me
 import { anAdmin } from '../../../domain/match-workflow/messages/substitute-messages.rules';
 import { isChosenByAdmins } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { injectMatchQuestions } from '../../../shared/match-questions';
 import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -24,6 +25,7 @@ export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
  */
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const dialogs = inject(DialogsService);
+  const questions = injectMatchQuestions();
   const divisions = inject(DivisionService);
 
   function slotLine(): string {
@@ -88,9 +90,16 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const message = [[match.playersLabel(), about], follows]
       .map((lines) => lines.filter(Boolean).join('\n'))
       .join('\n\n');
-    const boldLines = step === 'result' ? resultLines() : [];
-    const isSure = await dialogs.confirm({ heading: ask[step], message, boldLines, confirm, cancel });
-    if (!isSure || match.matchChannel()?.id !== channelId) return;
+    const question = { heading: ask[step], message, confirm, cancel };
+    const ended = step === 'result' ? match.activeMatch() : null;
+    try {
+      const asking = ended
+        ? questions.mayBeFinal(ended, scene.language(), { ...question, boldLines: resultLines() })
+        : dialogs.confirm(question);
+      if (!(await asking) || match.matchChannel()?.id !== channelId) return;
+    } catch (error) {
+      return notices.fail(error, scene.texts().validateFailed);
+    }
     // The result or day has changed while the question was open, so the user has confirmed something else.
     if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
     await act();

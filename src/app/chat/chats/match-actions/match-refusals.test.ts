@@ -40,6 +40,8 @@ interface Step {
   readonly chosen?: string;
   /** The button of the dialog. Without a dialog, a retry uses the menu or message again. */
   readonly send?: string;
+  /** Whether a retry doesn't ask for confirmation again. */
+  readonly asksOnce?: boolean;
   readonly stores: object;
   readonly messageKind: string;
 }
@@ -70,6 +72,7 @@ const steps: Readonly<Record<string, Step>> = {
     by: 'rita',
     after: (bruno, match) => bruno.submit(match, 2),
     menu: 'Validar resultado',
+    asksOnce: true,
     stores: { status: 'final' },
     messageKind: 'final',
   },
@@ -148,12 +151,15 @@ it.each(Object.entries(steps))('retries %s in the chat after the server has refu
   await step.after?.(bruno, bruno.see(id));
 
   const view = await openChannel(step.by, channelId);
+  let isConfirmed = false;
   const start = async () => {
     if (!step.menu) return press(view, step.message!);
     await press(view, 'Ações do jogo');
     await press(view, step.menu);
     // Steps without a dialog ask for confirmation.
-    if (!step.send) await press(await shown(() => document.querySelector('[role=alertdialog]')), step.menu);
+    if (step.send || (isConfirmed && step.asksOnce)) return;
+    await press(await shown(() => document.querySelector('[role=alertdialog]')), step.menu);
+    isConfirmed = true;
   };
   if (step.send) await start();
   const container = step.send ? await openDialog() : view;
