@@ -99,7 +99,7 @@ export class FirebaseReadService {
   readonly followMatchesOfPlayer = this.competition.followMatchesOfPlayer;
   readonly followPenalties = this.competition.followPenalties;
   readonly listenMatchesInQuestion = this.competition.listenMatchesInQuestion;
-  readonly countMatchesWithoutDay = this.competition.countMatchesWithoutDay;
+  readonly countMatchesWithoutTime = this.competition.countMatchesWithoutTime;
   readonly getMatchById = this.competition.getMatchById;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
   readonly getPlayerAvailability = this.competition.getPlayerAvailability;

@@ -46,6 +46,9 @@ it('counts the same matches before and after the season is loaded', async () => 
     day(today, '23:59'),
     day(addDays(today, 3)),
     { ...day(addDays(today, 3)), courtName: '' },
+    { ...day(addDays(today, 3)), scheduledStartTime: undefined },
+    { ...day(addDays(today, -3)), scheduledStartTime: undefined },
+    { ...day(addDays(today, 3)), scheduledDate: undefined },
     { ...day(addDays(today, -3)), ...requested },
     { ...day(addDays(today, 3)), ...requested },
     { ...day(addDays(today, -3)), ...requested, status: 'submitted' },
@@ -64,19 +67,19 @@ it('counts the same matches before and after the season is loaded', async () => 
 
   const work = await openWork();
   const isWholeSeasonRead = () => isKnown(TestBed.inject(LeagueDataSyncService).answerForActiveSeason(leagueId));
-  await expect.poll(() => work.counts().matches).toBe(10);
+  await expect.poll(() => work.counts().matches).toBe(13);
   // Another admin resolves the conflict, and undoes it.
   const [{ id, data }] = (await hook<typeof stored>('GET', 'collections/matches')).filter(
     (one) => one.data['status'] === 'conflict',
   ) as [(typeof stored)[number]];
   await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final' });
-  await expect.poll(() => work.counts().matches).toBe(9);
+  await expect.poll(() => work.counts().matches).toBe(12);
   await hook('PUT', `documents/matches/${id}`, data);
-  await expect.poll(() => work.counts().matches).toBe(10);
+  await expect.poll(() => work.counts().matches).toBe(13);
   expect(isWholeSeasonRead()).toBe(false);
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
   expect(isWholeSeasonRead()).toBe(true);
-  expect(work.counts().matches).toBe(10);
+  expect(work.counts().matches).toBe(13);
 });
 
 it('loads the join requests once, and again after a failure or a change', async () => {

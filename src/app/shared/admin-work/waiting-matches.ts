@@ -41,17 +41,20 @@ export function waitingMatches(leagueId: Signal<string>, isWanted: Signal<boolea
     return isNeeded ? (...heard) => reader.listenMatchesInQuestion(ids, day, ...heard) : undefined;
   });
 
-  const undatedCount = liveAnswer<number>(() => {
+  const untimedCount = liveAnswer<number>(() => {
     const ids = candidates() && divisionIds();
-    return ids && readOnce(() => reader.countMatchesWithoutDay(ids));
+    return ids && readOnce(() => reader.countMatchesWithoutTime(ids));
   });
 
   return computed(() => {
     const loadedMatches = () => divisionIds().flatMap((id) => matches.getMatchesForDivision(id));
     if (isSeasonLoaded()) return waitingIn(loadedMatches(), clock.now());
-    const [found, others] = [candidates(), known(undatedCount())];
+    const [found, others] = [candidates(), known(untimedCount())];
     if (!found || others === undefined) return undefined;
-    const dated = found.filter(({ status, scheduledDate }) => status !== 'scheduled' || scheduledDate);
-    return waitingIn(dated, clock.now()) + others;
+    const timed = found.filter(
+      ({ status, scheduledDate, scheduledStartTime }) =>
+        status !== 'scheduled' || (scheduledDate && scheduledStartTime),
+    );
+    return waitingIn(timed, clock.now()) + others;
   });
 }

@@ -94,13 +94,17 @@ export function competitionReads(reader: RecordReader) {
       shape: (found: Match[]) => uniqueById(found),
     })),
 
-    /** Scheduled matches without a date. Firestore can't query for a missing field, so this subtracts two counts. */
-    async countMatchesWithoutDay(divisionIds: readonly string[]): Promise<number> {
+    /**
+     * Scheduled matches without a date or time. Firestore can't query for a missing field, so this subtracts two counts.
+     */
+    async countMatchesWithoutTime(divisionIds: readonly string[]): Promise<number> {
       const counts = await inOrder(idGroups(divisionIds, mostFieldValues), async (ids) => {
         const scheduled = [['divisionId', 'in', ids] as const, ['status', '==', 'scheduled'] as const];
         return Promise.all([
           reader.count(matching(matches, {}, ...scheduled)),
-          reader.count(matching(matches, {}, ...scheduled, ['scheduledDate', '>', ''])),
+          reader.count(
+            matching(matches, {}, ...scheduled, ['scheduledDate', '>', ''], ['scheduledStartTime', '>', '']),
+          ),
         ]);
       });
       return counts.reduce((sum, count, index) => sum + (index % 2 === 0 ? count : -count), 0);
