@@ -13,7 +13,7 @@ import { truncate } from '../../src/app/core/tools/truncate';
 import { chatScoreLabel, playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
-import { buildFriendlyMatchInboxNotification } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
+import { friendlyMatchPushTexts } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/domain/notifications/training-notifications.rules';
 import type { StoredDocument } from '../documents/documents';
@@ -107,11 +107,7 @@ export const wordsOfFriendlyMatch =
   (language) => {
     const notification = mapFriendlyMatchNotification(item.id, item.fields);
     if (!notification) return fallback;
-    return buildFriendlyMatchInboxNotification(
-      language,
-      notification,
-      mapFriendlyMatch(match.id, match.fields) ?? null,
-    );
+    return friendlyMatchPushTexts(language, notification, mapFriendlyMatch(match.id, match.fields) ?? null);
   };
 
 export const wordsOfRelease =

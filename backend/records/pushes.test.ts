@@ -246,6 +246,7 @@ describe('the pushes', () => {
       ['Eva leaves', toggle('eva'), 'ana: Eva Couto desistiu do jogo amigável'],
       ['Ana cancels', () => club.call('ana', 'cancelFriendlyMatch', idOf()), 'bruno: Jogo amigável cancelado'],
     ]);
+    expect(club.world.pushes.filter(({ title, body }) => body.includes(title))).toEqual([]);
     // The other notifications about the match are gone.
     expect(inboxes()).toEqual([['bruno', 'open_match_cancelled']]);
   });

@@ -52,9 +52,26 @@ export function buildFriendlyMatchInboxNotification(
   };
 }
 
+/** The texts of a push. Its text says when the match is, where the list of notifications repeats the title. */
+export function friendlyMatchPushTexts(
+  language: AppLanguage,
+  notification: FriendlyMatchNotification,
+  match: FriendlyMatch | null,
+): Pick<FoundNotification, 'title' | 'body'> {
+  const { title, body } = buildFriendlyMatchInboxNotification(language, notification, match);
+  if (!match || !body.startsWith(title)) return { title, body };
+  const taken = takenPlacesIn(notification.preview);
+  const places = taken && notificationTexts[language].players(taken);
+  return { title, body: [startLabel(language, match), places].filter(Boolean).join(' · ') };
+}
+
 const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
-const takenPlaces = /(?:^|[^\p{L}\p{N}_])(\d+)\s*\/\s*(\d+)(?![\p{L}\p{N}_])/u;
+/** "3/4" in "Sat · 3 / 4"; empty if there is none. */
+function takenPlacesIn(preview: string): string {
+  const [, taken, places] = /(?:^|[^\p{L}\p{N}_])(\d+)\s*\/\s*(\d+)(?![\p{L}\p{N}_])/u.exec(preview) ?? [];
+  return taken ? `${taken}/${places}` : '';
+}
 
 function getFriendlyMatchNotificationBody(
   language: AppLanguage,
@@ -64,8 +81,8 @@ function getFriendlyMatchNotificationBody(
 ): string {
   const texts = notificationTexts[language];
   if (kind === 'open_match_joined' || (kind === 'open_match_left' && senderUserId !== userId)) {
-    const [, taken, places] = takenPlaces.exec(preview) ?? [];
-    return `${title}${taken ? ` · ${taken}/${places}` : ''}.`;
+    const taken = takenPlacesIn(preview);
+    return `${title}${taken && ` · ${taken}`}.`;
   }
   if (match) return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
   if (kind === 'open_match_cancelled' || kind === 'open_match_left') return `${title}.`;

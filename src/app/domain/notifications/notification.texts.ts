@@ -49,7 +49,7 @@ const ptPT = {
   lostPlace: (what: string) => `Já não tens lugar no ${what}`,
   cancelled: (what: string) => `${what} cancelado`,
   available: (what: string) => `${what} disponível.`,
-  players: (count: number) => `${count} jogadores`,
+  players: (count: number | string) => `${count} jogadores`,
 
   lessons: 'Aulas',
   lesson: 'na aula',
