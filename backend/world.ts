@@ -100,7 +100,10 @@ export class World implements FunctionWorld {
     this.failures.set(call, [...(this.failures.get(call) ?? []), ...Array<BackendErrorCode>(times).fill(code)]);
   }
 
-  /** Throws the next error set by `failNext` for a call: a function's name, "commit", "listen" or "upload". */
+  /**
+   * Throws the next error set by `failNext` for a call: a function's name, "commit", "upload", "listen", or "listen" with
+   * the path of a collection.
+   */
   attempt(call: string): void {
     const code = this.failures.get(call)?.shift();
     if (code === 'permission-denied') throw missingPermission();

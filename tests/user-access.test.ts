@@ -43,6 +43,30 @@ for (const isLate of [false, true]) {
   });
 }
 
+for (const list of ['userClubAccess/ana/clubs', 'clubPlayerLeagueMemberships', 'leagueMembers']) {
+  test(`opens soon although the server refuses ${list}, and reads it again by itself`, async ({ club, visitAs }) => {
+    const allow = await club.refuse(`listen ${list}`);
+    const ana = await visitAs('ana', { path: blankPath });
+    await ana.goto('/app/home');
+    await expect(ana.getByRole('button', { name: /Jornada 3/ })).toBeVisible({ timeout: 10_000 });
+    await allow();
+    // The app caches each list that it has read.
+    const isRead = (name: string) => Object.keys(localStorage).some((key) => key.includes(`{"collection":"${name}"`));
+    await expect.poll(() => ana.evaluate(isRead, list), { timeout: 30_000 }).toBe(true);
+  });
+}
+
+test('opens the club of an owner as soon as the server no longer refuses the list of clubs', async ({
+  club,
+  visitAs,
+}) => {
+  const allow = await club.refuse('listen userClubAccess/sofia/clubs');
+  const sofia = await visitAs('sofia', { path: '/app/home' });
+  await expect(sofia.getByText('Erro ao carregar ligas.')).toBeVisible();
+  await allow();
+  await expect(sofia.getByText('O teu espaço no Clube Selvane.')).toBeVisible({ timeout: 30_000 });
+});
+
 test('says that a club is suspended, and opens it again with the last league', async ({ club, visitAs }) => {
   const account = await club.document(`clubAccounts/${clubId}`);
   const ana = await visitAs('ana', { path: '/app/home' });

@@ -68,6 +68,7 @@ export class Listening implements Conversation {
     try {
       this.world.attempt('listen');
       const query = this.queryOf(target);
+      this.world.attempt(`listen ${query.collection}`);
       checkQuery(this.world, this.caller, query);
       const live = this.world.liveQueries.get(query);
       this.stops.get(id)?.();

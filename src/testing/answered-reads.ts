@@ -15,15 +15,15 @@ export function answeredBy<T>(read: (id: string) => Promise<readonly T[]>) {
 
 const { listen } = DocumentStore.prototype;
 
-/** Makes all further live queries of this collection fail with `reason`. */
-export function refuseReads(collection: string, reason: Error) {
+/** Makes all further live queries of this collection fail with `reason`. Without a reason, they get no answer. */
+export function refuseReads(collection: string, reason?: Error) {
   return vi.spyOn(DocumentStore.prototype, 'listen').mockImplementation(function (
     this: DocumentStore,
     query,
     ...heard
   ) {
     if (query.collection !== collection) return listen.call(this, query, ...heard);
-    heard[1](reason);
+    if (reason) heard[1](reason);
     return () => undefined;
   });
 }

@@ -58,10 +58,12 @@ export function forgetRefusals(): void {
 }
 
 /**
- * Whether a request reads invites. A retry does not help: access to invites depends on the email address, not on rows.
+ * Whether access depends only on the account and its email address, and not on rows: to invites, and to the lists of the
+ * user's own clubs and leagues. So waiting for rows does not help.
  */
-const isInvite = (name: string): boolean =>
-  /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites)\b/.test(name);
+export const needsNoRows = (name: string): boolean =>
+  /^(\{"collection":")?(clubInvites|clubInviteCodes|playerInvites|userClubAccess)\b/.test(name) ||
+  /^\{"collection":"(clubPlayerLeagueMemberships|leagueMembers)","where":\[\["userId"/.test(name);
 
 /** Refusals of the requests with these names are not retried, because the user probably has no access. */
 export function expectRefusals(names: readonly string[]): void {
@@ -74,7 +76,7 @@ export function expectRefusals(names: readonly string[]): void {
  * succeeded in an earlier run of the app.
  */
 export async function onceReadable<T>(name: string, ask: () => Promise<T>, wasReadable = false): Promise<T> {
-  if (isInvite(name)) return ask();
+  if (needsNoRows(name)) return ask();
   if (wasReadable) readable.add(name);
   return onceAllowed([name], reading, async () => {
     const answer = await ask();

@@ -26,6 +26,8 @@ const retriedFor = {
 export const pausesOf = {
   /** The live query of a friendly match, after any failure. */
   friendlyMatch: [250, 750, 2 * seconds, 5 * seconds],
+  /** A list of what the user may open, after a refusal. The last pause repeats. */
+  ownAccess: [seconds, 5 * seconds, 20 * seconds, 60 * seconds],
   /** The first read after a sign-in. The database may not know the new token yet. */
   profile: [200, 600],
   /** A server function whose response was lost on a working connection. */

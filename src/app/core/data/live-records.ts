@@ -12,7 +12,7 @@ import {
 import { afterFunction, caughtUp } from '../connection/caught-up';
 import { failureText } from '../connection/failure-text';
 import { CodedError } from '../connection/failure.rules';
-import { nextConnection } from '../connection/retries';
+import { isConnectionLost, nextConnection } from '../connection/retries';
 import type { Unsubscribe } from './document';
 
 export type LiveSource<T, Failure = string> = (
@@ -120,6 +120,28 @@ export const fromServer =
     void start();
     return () => {
       isWanted = false;
+      stop?.();
+    };
+  };
+
+/** Returns a source that starts again after each failure, apart from a lost connection: then the source goes on itself. */
+export const startedAgain =
+  <T>(source: LiveSource<T, Error>, pauses: readonly number[]): LiveSource<T, Error> =>
+  (found, failed) => {
+    let stop: Unsubscribe | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let failures = 0;
+    const start = () => {
+      stop?.();
+      stop = source(found, (error) => {
+        clearTimeout(timer);
+        if (!isConnectionLost(error)) timer = setTimeout(start, pauses[failures++] ?? pauses.at(-1));
+        failed(error);
+      });
+    };
+    start();
+    return () => {
+      clearTimeout(timer);
       stop?.();
     };
   };

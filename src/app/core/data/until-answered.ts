@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import { judgeFailure } from '../connection/failure.rules';
+import { needsNoRows } from '../connection/late-rows';
 import { isConnectionLost } from '../connection/retries';
 import { lastAnswers, type LastAnswer } from './last-answers';
 
@@ -50,7 +51,7 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
     failed(error: Error): void {
       if (isConnectionLost(error)) show(lastAnswers.latest(name));
       else end();
-      if (judgeFailure(error).kind === 'rights') lastAnswers.write(name, undefined);
+      if (judgeFailure(error).kind === 'rights' && !needsNoRows(name)) lastAnswers.write(name, undefined);
       if (state === 'shown') enter('disconnected');
       if (state !== 'disconnected') failed(error);
     },

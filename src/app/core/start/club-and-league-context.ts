@@ -52,7 +52,7 @@ export async function refreshClubAndLeagueContext(
     }
     const source = isSupport ? read.followSupportedClub(session.clubId) : read.followUserAccess(uid);
     let access = await firstAnswer(source);
-    if (access.clubs.length === 0 && !isSupport) {
+    if (access.clubs.length === 0 && !access.isPartial && !isSupport) {
       // The index of the user's clubs may be missing on the server.
       await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
         if (isConnectionLost(error)) throw error;

@@ -80,12 +80,18 @@ describe('the live context', () => {
     await expect.poll(() => leagues().selectedLeague()?.name).toBe('Sol');
   });
 
-  it('lists the leagues of the club although the places of the user can not be read', async () => {
+  it.each([
+    ['are refused', new CodedError('permission-denied')],
+    ['do not come', undefined],
+  ])('lists the leagues of the club although the places of the user %s', async (_, reason) => {
     vi.spyOn(console, 'error').mockReturnValue();
-    refuseReads('clubPlayerLeagueMemberships', new CodedError('permission-denied'));
+    refuseReads('clubPlayerLeagueMemberships', reason);
     const { clubs, leagues } = await firstAnswer(TestBed.inject(FirebaseReadService).followUserAccess(user.id));
     expect([clubs.length, leagues.map(({ name }) => name)]).toEqual([1, ['Lua', 'Sol']]);
+  });
 
+  it('fails if the list of clubs is refused and no league is known', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
     refuseReads(`userClubAccess/${user.id}/clubs`, new CodedError('permission-denied'));
     await expect(firstAnswer(TestBed.inject(FirebaseReadService).followUserAccess(user.id))).rejects.toThrow();
   });

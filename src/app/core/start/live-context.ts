@@ -22,7 +22,7 @@ export class LiveContextService {
   /** How often the user has asked for the clubs and leagues again. */
   private readonly repeats = signal(0);
   private last: OpenContext = {};
-  /** Whether the user has lost their last club. They return to the app as soon as a club is open to them. */
+  /** Whether the user has lost their last club, or their clubs could not be read. They return to the app as soon as a club is open to them. */
   private wasShutOut = false;
 
   /** Whether the clubs and leagues of the user could not be read. */
@@ -77,7 +77,8 @@ export class LiveContextService {
       page = '/app/home';
     }
     // New users are also without a club, but look for one themselves.
-    this.wasShutOut = isOut && (this.wasShutOut || page !== url || this.context.access().clubs.length > 0);
+    this.wasShutOut =
+      isOut && (this.wasShutOut || page !== url || this.context.access().clubs.length > 0 || this.hasFailed());
     if (page !== url) void this.pages.navigateRoot(page, { animated: false });
   }
 

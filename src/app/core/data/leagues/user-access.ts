@@ -1,6 +1,6 @@
-import { judgeFailure } from '../../connection/failure.rules';
+import { CodedError, judgeFailure } from '../../connection/failure.rules';
 import { expectRefusals } from '../../connection/late-rows';
-import { isConnectionLost } from '../../connection/retries';
+import { isConnectionLost, pausesOf } from '../../connection/retries';
 import { byField } from '../../language/text-order';
 import { uniqueById } from '../../tools/lists';
 import { getLeagueClubId } from '../../selection/league-club.rules';
@@ -13,10 +13,10 @@ import {
 } from '../clubs/club-account.record';
 import { collectionNames } from '../collections';
 import { mapLeagueMember, type LeagueMember } from '../competition/league-member.record';
-import type { Unsubscribe } from '../document';
-import type { LiveSource } from '../live-records';
+import type { DocumentQuery, Unsubscribe } from '../document';
+import { startedAgain, type LiveSource } from '../live-records';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
-import { distinctIds, matching, type RecordReader } from '../record-reader';
+import { distinctIds, matching, type RecordReader, type RecordView } from '../record-reader';
 import { leaguesOfClub } from './league.reads';
 import { mapLeague, type League } from './league.record';
 
@@ -32,28 +32,35 @@ export interface UserAccess {
   readonly isPartial?: true;
 }
 
-/** The documents from which the access of a user follows. */
-interface Rows {
-  access?: readonly UserClubAccess[];
-  placements?: readonly ClubPlayerLeagueMembership[];
-  memberships?: readonly LeagueMember[];
+/** The lists of documents from which the access of a user follows. */
+interface Lists {
+  readonly access: UserClubAccess;
+  readonly placements: ClubPlayerLeagueMembership;
+  readonly memberships: LeagueMember;
 }
 
 /** Console messages for lists that can't be read. They then count as empty. */
-const failures: Readonly<Record<keyof Rows, string>> = {
+const failures: Readonly<Record<keyof Lists, string>> = {
   access: 'Failed to load the clubs of the user:',
   placements: 'Failed to load canonical player league memberships:',
   memberships: 'Failed to load legacy league memberships:',
 };
 
-/** Follows what the user may open. It emits only complete answers. */
+/** How long the app waits for the other lists once the server has answered one. */
+const longestDelay = 5000;
+
+/**
+ * Follows what the user may open. If a list is refused or does not come, the answer has what the others tell, and a
+ * complete answer follows as soon as the list can be read.
+ */
 export const followUserAccess =
   (reader: RecordReader) =>
   (userId: string): LiveSource<UserAccess, Error> =>
   (found, failed) => {
-    const rows: Rows = {};
-    const failedLists = new Map<keyof Rows, Error>();
+    const rows: { -readonly [Name in keyof Lists]?: readonly Lists[Name][] } = {};
+    const failedLists = new Map<keyof Lists, Error>();
     let isAsking = false;
+    let delay: ReturnType<typeof setTimeout> | undefined;
 
     function update(): void {
       const { access, placements, memberships } = rows;
@@ -64,7 +71,7 @@ export const followUserAccess =
       isAsking = true;
       const clubs = ofClub.of(open);
       const byClub = ofClubs.of(collectAccessibleClubIds(access));
-      const ids = collectAccessibleLeagueIds(readable, memberships);
+      const ids = collectAccessibleLeagueIds(readable, memberships, failedLists.has('placements'));
       expectRefusals(leaguesOfClosedClubs(ids, access, placements).map((id) => `${leagues}/${id}`));
       const named = ofLeague
         .of([...new Set([...ids, ...readable.map(({ leagueId }) => leagueId)])])
@@ -79,7 +86,8 @@ export const followUserAccess =
       const own = uniqueById([...byClub.flat(), ...named.filter(({ id }) => ids.includes(id))]).sort(byField('name'));
       const [failure] = failedLists.values();
       // Otherwise, the user would seem to have no club.
-      if (failure && seen.length === 0 && own.length === 0) return failed(failure);
+      if (failure && seen.length === 0 && own.length === 0)
+        return isConnectionLost(failure) ? undefined : failed(failure);
       found({
         clubs: seen.sort(byField('name')),
         leagues: own,
@@ -92,37 +100,37 @@ export const followUserAccess =
     const ofClubs = followEach((id) => reader.followAll(leaguesOfClub(id)), update, failed);
     const ofLeague = followEach((id) => reader.followOne(leagues, id, mapLeague), update, failed);
 
-    const take =
-      <Name extends keyof Rows>(name: Name) =>
-      (records: Rows[Name]) => {
-        failedLists.delete(name);
-        rows[name] = records;
-        for (const each of [ofClub, ofClubs, ofLeague]) each.forgetRefused();
-        reader.restartRefused();
-        update();
-      };
-    const failedOf = (name: keyof Rows) => (error: Error) => {
-      if (isConnectionLost(error)) return failed(error);
+    function miss(name: keyof Lists, error: Error): void {
       console.error(failures[name], error);
       failedLists.set(name, error);
       rows[name] ??= [];
       update();
+    }
+    const missLate = () => {
+      for (const name of ['access', 'placements', 'memberships'] as const)
+        if (!rows[name]) miss(name, new CodedError('deadline-exceeded'));
     };
+    const follow = <Name extends keyof Lists>(name: Name, query: DocumentQuery, map: RecordView<Lists[Name]>['map']) =>
+      startedAgain(reader.followAll({ queries: [query], map }), pausesOf.ownAccess)(
+        (records) => {
+          failedLists.delete(name);
+          Object.assign(rows, { [name]: records });
+          delay ??= setTimeout(missLate, longestDelay);
+          for (const each of [ofClub, ofClubs, ofLeague]) each.forgetRefused();
+          reader.restartRefused();
+          update();
+        },
+        (error) => (isConnectionLost(error) ? failed(error) : miss(name, error)),
+      );
     const stops = [
-      reader.followAll({
-        queries: [{ collection: `${userClubAccess}/${userId}/clubs` }],
-        map: (id, stored) => mapUserClubAccess(id, userId, stored),
-      })(take('access'), failedOf('access')),
-      reader.followAll({
-        queries: [matching(clubPlayerLeagueMemberships, { userId })],
-        map: mapClubPlayerLeagueMembership,
-      })(take('placements'), failedOf('placements')),
-      reader.followAll({ queries: [matching(leagueMembers, { userId })], map: mapLeagueMember })(
-        take('memberships'),
-        failedOf('memberships'),
+      follow('access', { collection: `${userClubAccess}/${userId}/clubs` }, (id, stored) =>
+        mapUserClubAccess(id, userId, stored),
       ),
+      follow('placements', matching(clubPlayerLeagueMemberships, { userId }), mapClubPlayerLeagueMembership),
+      follow('memberships', matching(leagueMembers, { userId }), mapLeagueMember),
     ];
     return () => {
+      clearTimeout(delay);
       for (const stop of [...stops, ofClub.stop, ofClubs.stop, ofLeague.stop]) stop();
     };
   };
@@ -229,13 +237,15 @@ function leaguesOfClosedClubs(
   return closed.length > 0 ? leagueIds.filter((id) => !open.includes(id)) : [];
 }
 
+/** If the placements can't be read, the memberships also tell where the user plays. */
 const collectAccessibleLeagueIds = (
   placements: readonly ClubPlayerLeagueMembership[],
   memberships: readonly LeagueMember[],
+  areIncomplete: boolean,
 ): string[] =>
   distinctIds([
     ...placements.filter(({ status, placement }) => status === 'active' && placement).map(({ leagueId }) => leagueId),
     ...memberships
-      .filter(({ status, role }) => status === 'active' && role !== 'player')
+      .filter(({ status, role }) => status === 'active' && (areIncomplete || role !== 'player'))
       .map(({ leagueId }) => leagueId),
   ]);
