@@ -171,6 +171,23 @@ test('counts a disabled player no more in the division once it says so', async (
   expect(await olga.locator('app-division-card').last().innerText()).toContain('3 / 4');
 });
 
+test('makes a substitute of the fifth player, so that divisions of four can start', async ({ club, visitAs }) => {
+  const fifth = { displayName: 'Ema Paz', userId: 'local-ema', createdAt: '2099-01-01T09:00:00.000Z' };
+  await club.write('divisionMembers/ema', { ...fifth, divisionId: `${season}-division-1`, leagueStatus: 'active' });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await openPlayers(olga, 'Liga Noturna');
+  const confirm = olga.getByRole('button', { name: 'Confirmar plantéis e continuar' });
+  await expect(confirm).toBeDisabled();
+  await olga.getByRole('button', { name: 'Passar 1 jogador a suplente' }).click();
+  await expect(alert(olga)).toContainText('Ema Paz');
+  await alert(olga).getByRole('button', { name: 'Passar a suplente' }).click();
+  await expect(confirm).toBeEnabled();
+  expect(await club.document('divisionMembers/ema')).toMatchObject({
+    divisionId: `${season}-player-pool`,
+    leagueStatus: 'substitute',
+  });
+});
+
 test('keeps the buttons in a player’s details enabled while other cards are added', async ({ club, visitAs }) => {
   const clubId = 'clube-marlume';
   const gil = `clubPlayers/${clubId}__player__gil`;

@@ -13,6 +13,11 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
       @for (way of ways(); track way.label) {
         <button type="button" class="button quiet small" (click)="sizeWanted.emit(way.size)">{{ way.label }}</button>
       }
+      @if (surplus(); as count) {
+        <button type="button" class="button quiet small" (click)="substitutesWanted.emit()">
+          {{ texts().toSubstitutes(count) }}
+        </button>
+      }
       @if (advice().missing > 0 && hasWaiting()) {
         <button type="button" class="button quiet small" (click)="waitingWanted.emit()">
           {{ texts().showWaiting }}
@@ -49,15 +54,23 @@ export class LeagueSizeNoticeComponent {
   readonly takesSize = input(true);
   readonly mayResize = input(true);
   readonly mayAddPlayers = input(true);
+  readonly mayMovePlayers = input(true);
   /** Whether the club has players who could fill the divisions. */
   readonly hasWaiting = input(false);
   readonly sizeWanted = output<LeagueFormat>();
+  /** Emits if the league keeps its size, and the players who are too many become substitutes. */
+  readonly substitutesWanted = output();
   readonly playersWanted = output();
   readonly waitingWanted = output();
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => leagueSizeTexts[this.language()]);
   protected readonly sentences = computed(() => leagueSizeAdvice(this.advice(), this.language()));
+  /** How many players are too many, if the league has the right size without them. */
+  protected readonly surplus = computed(() => {
+    const { present, smaller } = this.advice();
+    return this.mayMovePlayers() && smaller && isSameSize(smaller.size, present) ? smaller.waiting : 0;
+  });
   protected readonly ways = computed(() => {
     const { present, players, full, missing, smaller } = this.advice();
     if (!this.mayResize() || players === 0) return [];

@@ -1,8 +1,11 @@
 import { computed, inject } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { byField } from '../../../core/language/text-order';
+import { playersWithoutPlace } from '../../../domain/season-changes/league-size.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -24,7 +27,7 @@ interface Around {
 
 /** Moves players between the divisions and out of them. */
 export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Around) {
-  const { labels, rights, activeSeason, language, isSaving, setError, allows, save } = host;
+  const { labels, rights, selectedLeague, activeSeason, language, isSaving, setError, allows, save } = host;
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterTexts[language()]);
@@ -75,6 +78,30 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     }, words);
   }
 
+  /** Makes substitutes of the last players to join, if the divisions have more players than places. */
+  async function makeSubstitutes(): Promise<void> {
+    const [season, size] = [activeSeason(), selectedLeague()?.structureSettings];
+    if (!season || !size || isSaving() || !allows(rights.canMovePlayers())) return;
+    const divisions = lists
+      .divisionRosterCards()
+      .map(({ members }) => members.filter(takesPlace).sort(byField('createdAt', 'displayName')));
+    const leaving = playersWithoutPlace(divisions, size);
+    const { tooManyTitle, tooManyBody, makeSubstitute, movedToSubstitute } = texts();
+    const names = leaving.map(({ displayName }) => displayName);
+    const isSure = await dialogs.confirm({
+      heading: tooManyTitle(new Intl.ListFormat(language()).format(names)),
+      message: tooManyBody,
+      confirm: makeSubstitute,
+      cancel: labels().getPlayerDirectoryCancelLabel,
+    });
+    if (!isSure) return;
+    await save(async () => {
+      const place = { divisionId: buildPlayerPoolId(season.id), leagueStatus: 'substitute' } as const;
+      for (const member of leaving) await store(member, place);
+      return names.map(movedToSubstitute).join(' ');
+    }, words);
+  }
+
   /** Undoes the exit of a player from a locked roster. */
   async function returnPlayer(member: DivisionMember): Promise<void> {
     if (isSaving() || !allows(rights.canMovePlayers())) return;
@@ -106,5 +133,6 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     ),
     movePlayerToDivision,
     moveDivisionPlayerToPlayerPoolStatus,
+    makeSubstitutes,
   };
 }

@@ -28,6 +28,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
       <app-league-size-notice
         [advice]="advice"
         (sizeWanted)="wizard().useSize($event)"
+        (substitutesWanted)="wizard().useSize(advice.present)"
         (playersWanted)="wizard().goToStep('players')"
       />
     }
