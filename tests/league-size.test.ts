@@ -19,6 +19,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await goOn();
   await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
   await expect(dialog.getByRole('button', { name: 'Usar 3 divisões de 4, com 3 jornadas' })).toBeVisible();
+  await expect(dialog).toContainText(/Jornadas por época\s*7/);
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 
@@ -47,7 +48,9 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   // The section now opens with the button for the next step.
   await openPlayers();
   await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
+  await expect(olga.getByRole('alertdialog')).toContainText('Cada divisão joga 7 jornadas.');
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
+  await expect(dialog).toContainText('Cada divisão joga 7 jornadas.');
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
   await expect(olga.locator('app-action-toast')).toContainText('14 jogos');
   const places = (await club.collection('divisionMembers')).map(({ data }) => data);

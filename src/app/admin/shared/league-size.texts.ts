@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 import type { LeagueFormat, LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
 
 const ptPT = {
@@ -13,6 +14,7 @@ const ptPT = {
     `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
   rounds: (count: number): string => `, com ${count} jornadas`,
+  plannedRounds: (count: number): string => inNumber(`Cada divisão joga ${count} jornada(s).`),
   toSubstitutes: (count: number): string =>
     `Passar ${count === 1 ? '1 jogador a suplente' : `${count} jogadores a suplentes`}`,
   resize: 'Mudar o tamanho da liga',
@@ -32,6 +34,7 @@ const enGB: typeof ptPT = {
     `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
   rounds: (count) => `, with ${count} rounds`,
+  plannedRounds: (count) => inNumber(`Each division plays ${count} round(s).`),
   toSubstitutes: (count) => `Make ${count === 1 ? '1 player a substitute' : `${count} players substitutes`}`,
   resize: 'Change the size of the league',
   showWaiting: 'Show players without a division',
@@ -50,6 +53,7 @@ const esES: typeof ptPT = {
     `También podéis jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
   rounds: (count) => `, con ${count} jornadas`,
+  plannedRounds: (count) => inNumber(`Cada división juega ${count} jornada(s).`),
   toSubstitutes: (count) => `Pasar ${count === 1 ? '1 jugador a suplente' : `${count} jugadores a suplentes`}`,
   resize: 'Cambiar el tamaño de la liga',
   showWaiting: 'Ver quién está sin división',

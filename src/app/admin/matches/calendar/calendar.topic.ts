@@ -20,6 +20,7 @@ import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
@@ -272,6 +273,10 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];
     }),
     calendarInitializationIssues,
+    plannedRounds: computed(() => {
+      const settings = selectedLeague()?.structureSettings;
+      return settings && leagueSizeTexts[language()].plannedRounds(settings.roundsPerSeason);
+    }),
     repeatedPartners: computed(() => {
       const settings = selectedLeague()?.structureSettings;
       const edited = activeSeason()?.rosterLockedAt ? 'never' : 'elsewhere';

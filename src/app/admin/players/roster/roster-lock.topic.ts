@@ -11,6 +11,7 @@ import { SeasonRosterService } from '../../../domain/season-changes/season-roste
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { rosterNotice } from './roster-lock.rules';
@@ -115,7 +116,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
     const settings = selectedLeague()?.structureSettings;
     const repeated = settings && repeatedPartners(settings, language(), 'elsewhere');
-    const message = [leagueName(), consequences, repeated].filter(Boolean).join('\n');
+    const rounds = settings && leagueSizeTexts[language()].plannedRounds(settings.roundsPerSeason);
+    const message = [leagueName(), consequences, rounds, repeated].filter(Boolean).join('\n');
     const cancel = labels().getPlayerDirectoryCancelLabel;
     if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
     const isLocked = await save(

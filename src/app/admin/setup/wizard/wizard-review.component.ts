@@ -59,6 +59,10 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
       background: var(--ground);
     }
 
+    dl div:last-child {
+      grid-column: 1 / -1;
+    }
+
     dd {
       overflow-wrap: anywhere;
       font-size: var(--text-card);
@@ -85,11 +89,12 @@ export class WizardReviewComponent {
   protected readonly facts = computed(
     (): readonly (readonly [caption: string, value: string | number, otherwise: string])[] => {
       const { fields, validImportPlayers, setupStatusPreview } = this.wizard();
-      const { leagueName, clubName, divisionsCount, courtNames } = fields();
+      const { leagueName, clubName, divisionsCount, roundsPerSeason, courtNames } = fields();
       return [
         ['Liga', leagueName, 'Nova liga'],
         ['Clube', clubName, '—'],
         ['Divisões', divisionsCount ?? '', ''],
+        ['Jornadas por época', roundsPerSeason ?? '', ''],
         ['Jogadores importados', validImportPlayers().length, '0'],
         ['Campos', courtNamesOf(courtNames).length, '0'],
         ['Estado inicial', '', statusLabels[setupStatusPreview()] ?? 'Em preparação'],
