@@ -105,7 +105,8 @@ test('says in the table who goes up or down', async ({ visitAs }) => {
   const ana = await visitAs('ana', { path: '/app/league' });
   const places = ana.getByRole('row').filter({ hasText: 'de divisão' });
   await expect(places).toHaveText([/#4.*Desce de divisão.*Duarte Luz/]);
-  await press(ana, button(ana, /^Div 2$/));
+  await expect(ana.getByText('Lidera a divisão')).toBeVisible();
+  await press(ana, ana.getByRole('group', { name: 'Classificação' }).getByRole('button', { name: 'Div 2' }));
   await expect(places).toHaveText([/#1.*Sobe de divisão.*Eva Couto/]);
 });
 

@@ -184,7 +184,8 @@ interface Sign {
       font-size: 12px;
     }
 
-    .trophy {
+    .trophy,
+    .legend .leader ion-icon {
       color: var(--warn);
     }
 
@@ -290,8 +291,8 @@ export class RankingTableComponent {
   readonly rankLabel = input.required<string>();
   readonly playerLabel = input.required<string>();
   readonly avatars = input(false);
-  /** What happens to these players at the end of the season. */
-  readonly movementTexts = input<Readonly<Record<'promote' | 'relegate', string>>>();
+  /** Explains the signs: who leads, and what happens to the others at the end of the season. */
+  readonly movementTexts = input<Readonly<Record<'leader' | 'promote' | 'relegate', string>>>();
 
   protected readonly initialsOf = initialsOf;
   protected readonly trophy = trophy;
@@ -303,9 +304,13 @@ export class RankingTableComponent {
       relegate: { tone: 'relegate', icon: caretDown, text: texts.relegate },
     };
   });
-  protected readonly legend = computed(() =>
-    Object.values(this.signs()).filter(({ tone }) => this.rows().some(({ movementTone }) => movementTone === tone)),
-  );
+  protected readonly legend = computed((): readonly Sign[] => {
+    const [rows, leader] = [this.rows(), this.movementTexts()?.leader];
+    return [
+      ...(leader && rows.some(({ leads }) => leads) ? [{ tone: 'leader', icon: trophy, text: leader } as const] : []),
+      ...Object.values(this.signs()).filter(({ tone }) => rows.some(({ movementTone }) => movementTone === tone)),
+    ];
+  });
 
   protected nameParts(name: string): readonly string[] {
     const [first = '', ...others] = name.split(' ');
