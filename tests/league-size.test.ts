@@ -4,7 +4,7 @@ test.use({ seed: 'vazio' });
 
 const names = ['Ana', 'Ben', 'Diego', 'Eva', 'Filipe', 'Gil', 'Lara', 'Nuno', 'Rita', 'Sara', 'Tiago'];
 const placed = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`);
-const players = [...placed, 'Xana Mar'].join('\n');
+const players = [...placed, 'Mar, Xana 🎾'].join('\n');
 
 test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs }) => {
   const olga = await visitAs('olga');
@@ -16,6 +16,9 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await dialog.getByLabel('Nome da liga').fill('Liga Sol');
   for (let step = 0; step < 3; step++) await goOn();
   await dialog.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
+  await goOn();
+  await expect(dialog).toContainText('Diz primeiro como se leem os nomes da lista.');
+  await dialog.getByRole('button', { name: 'Xana Mar', exact: true }).click();
   await goOn();
   await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
   await expect(dialog.getByRole('button', { name: 'Usar 3 divisões de 4, com 3 jornadas' })).toBeVisible();
