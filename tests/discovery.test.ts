@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, signIn, test } from './club';
 import { backend, disconnect } from './offline-phone';
 
 test('handles a request to join a club: refused the first time, accepted the second', async ({
@@ -64,6 +64,7 @@ test('handles a request to join a club: refused the first time, accepted the sec
 });
 
 test('skips the league selection for a player with leagues, who can still open the club search', async ({
+  visit,
   visitAs,
 }) => {
   const page = await visitAs('ana', { path: '/select-league' });
@@ -72,6 +73,11 @@ test('skips the league selection for a player with leagues, who can still open t
   await expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();
   await page.getByRole('button', { name: 'Voltar ao perfil' }).click();
   await page.waitForURL('**/app/profile');
+
+  // The mail about a rejected request links here, too.
+  const signedOut = await visit('/select-league?discover=1');
+  await signIn(signedOut, 'ana@clube.test');
+  await expect(signedOut.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();
 });
 
 test('lets a player with an older account verify the address, and then ask another club', async ({

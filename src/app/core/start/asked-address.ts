@@ -5,9 +5,9 @@ const storageKey = 'tovalo-asked-address';
 /** Stores the address to open after the next sign-in. */
 export const storeNextAddress = (url: string): void => safeSessionStorage.write(storageKey, url);
 
-/** Stores the link of a mail, which names a club or a request, while the user signs in. Other addresses are not stored. */
+/** Stores the link of a mail while the user signs in. Such links have parameters. Other addresses are not stored. */
 export function storeAskedAddress(url: string): void {
-  if (/^\/app\/(admin|home)\?/.test(url)) storeNextAddress(url);
+  if (/^\/(app\/admin|app\/home|select-league)\?/.test(url)) storeNextAddress(url);
 }
 
 /** Returns the stored address and deletes it. */
