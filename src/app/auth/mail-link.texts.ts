@@ -39,7 +39,8 @@ const ptPT = {
   invalidActionCode: 'Esta ligação já foi utilizada ou não é válida. Pede um novo email.',
   usedVerification: 'Ligação já utilizada',
   usedVerificationBody: 'Se já confirmaste o teu email, basta entrares. Se não, entra para pedires uma nova ligação.',
-  alreadyVerifiedBody: (email: string): string => `${email} já está confirmado. Podes entrar na app.`,
+  alreadyVerifiedBody: (email: string): string =>
+    `Tens sessão iniciada com ${email}, que já está confirmado. Se a ligação era para outro email, entra com essa conta.`,
   unavailableAccount: 'Esta conta já não está disponível.',
   actionValidationError: 'Não foi possível validar esta ligação. Pede um novo email e tenta novamente.',
   registrationConfirmation: 'Confirmação de registo',
@@ -102,7 +103,8 @@ const enGB: typeof ptPT = {
   invalidActionCode: 'This link has already been used or is invalid. Request a new email.',
   usedVerification: 'Link already used',
   usedVerificationBody: 'If you have confirmed your email, just sign in. If not, sign in to request a new link.',
-  alreadyVerifiedBody: (email) => `${email} is already confirmed. You can open the app.`,
+  alreadyVerifiedBody: (email) =>
+    `You are signed in with ${email}, which is confirmed. If the link was for another address, sign in with that account.`,
   unavailableAccount: 'This account is no longer available.',
   actionValidationError: 'Could not validate this link. Request a new email and try again.',
   registrationConfirmation: 'Registration',
@@ -164,7 +166,8 @@ const esES: typeof ptPT = {
   invalidActionCode: 'Este enlace ya se utilizó o no es válido. Solicita uno nuevo.',
   usedVerification: 'Enlace ya utilizado',
   usedVerificationBody: 'Si ya confirmaste tu email, solo tienes que entrar. Si no, entra para solicitar otro enlace.',
-  alreadyVerifiedBody: (email) => `${email} ya está confirmado. Puedes abrir la app.`,
+  alreadyVerifiedBody: (email) =>
+    `Has iniciado sesión con ${email}, que ya está confirmado. Si el enlace era para otro email, entra con esa cuenta.`,
   unavailableAccount: 'Esta cuenta ya no está disponible.',
   actionValidationError: 'No se pudo validar este enlace. Solicita uno nuevo e inténtalo otra vez.',
   registrationConfirmation: 'Confirmación de registro',

@@ -143,12 +143,15 @@ export class PasswordActionPage {
     }
   }
 
-  /** The first tap on the link has probably verified the address. Only known if the user is signed in here. */
+  /**
+   * The first tap on the link has probably verified the address. Only known if the user is signed in here, and the link
+   * may have been for another account.
+   */
   private async explainSecondTap(): Promise<void> {
     await this.auth.waitForInitialAuthUser();
     const user = await this.auth.reloadCurrentUser().catch(() => null);
-    const { alreadyVerifiedBody, emailVerified, usedVerification, usedVerificationBody } = this.text();
-    if (user?.emailVerified) return this.succeed(emailVerified, alreadyVerifiedBody(user.email ?? ''));
+    const { alreadyVerifiedBody, usedVerification, usedVerificationBody } = this.text();
+    if (user?.emailVerified) return this.succeed(usedVerification, alreadyVerifiedBody(user.email ?? ''));
     this.errorTitle.set(usedVerification);
     this.showError(usedVerificationBody);
   }
