@@ -29,7 +29,7 @@ test('signs up a new player and verifies the email address', async ({ club, visi
   await expect(page.getByRole('heading', { name: 'Email verified' })).toBeVisible();
   // A second tap on the link, here and on a device without the account.
   await page.goto(mailed);
-  await expect(page.getByText('ines@clube.test is already confirmed.')).toBeVisible();
+  await expect(page.getByText('You are signed in with ines@clube.test, which is confirmed.')).toBeVisible();
   const other = await visit(mailed, { language: 'en-GB' });
   await expect(other.getByRole('heading', { name: 'Link already used' })).toBeVisible();
   await expectAccessible(other);
@@ -306,6 +306,12 @@ test.describe('an invite', () => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visit('/invite/TVO-8K4M2?invite=segredo&clubInviteId=convite');
     const reason = page.getByText('Este clube está suspenso.').first();
+    await expect(reason).toBeVisible();
+    await page.goto('/auth/login?code=TVO-8K4M2');
+    await expect(reason).toBeVisible();
+    const older = { leagueId: 'liga-de-verao', email: 'nuno@clube.test', expiresAt: '2999-01-01T00:00:00.000Z' };
+    await club.write('playerInvites/antigo', { ...older, status: 'pending' });
+    await page.goto('/auth/login?invite=antigo');
     await expect(reason).toBeVisible();
     await page.goto('/auth/login');
     await page.getByLabel('Tenho código de convite').fill('TVO-8K4M2');

@@ -14,12 +14,12 @@ import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import { isOverLimit } from '../../records/use-counts';
-import { emailOn } from '../../rules/roles';
+import { emailOn, leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
-import { requireId, requireText, textOf } from '../payload';
+import { optionalId, requireId, requireText, textOf } from '../payload';
 import { playerDisabled, requireCaller, requirePermission } from '../permissions';
 
 export const clubInvites = {
@@ -54,13 +54,17 @@ export const clubInvites = {
     });
   },
 
-  /** Returns an invite. The caller needn't be signed in, but needs the token from the invite's link. */
-  readClubInvite(call: Call<{ inviteId: string; token: string }>) {
-    const inviteId = requireId(call.data, 'inviteId');
+  /**
+   * Returns an invite. The caller needn't be signed in, but needs the token from the invite's link. The link of an older
+   * invite has only a token, which is its id.
+   */
+  readClubInvite(call: Call<{ inviteId?: string; token: string }>) {
+    const inviteId = optionalId(call.data, 'inviteId');
     const token = requireText(call.data, 'token', 'inviteGone');
+    const path = inviteId ? `clubInvites/${inviteId}` : `playerInvites/${requireId(call.data, 'token')}`;
     return call.world.serve((draft) => {
-      const invite = draft.get(`clubInvites/${inviteId}`)?.fields;
-      if (invite?.['token'] !== token) return null;
+      const invite = draft.get(path)?.fields;
+      if (!invite || (inviteId && invite['token'] !== token)) return null;
       const status = statusShown(draft, invite, oneOf(inviteStatuses, invite['status'], 'pending'));
       const shown = Object.entries(invite).filter(([name]) => publicInviteFields.includes(name));
       return { ...Object.fromEntries(shown), status };
@@ -98,10 +102,10 @@ export const clubInvites = {
 } satisfies Readonly<Record<string, Callable>>;
 
 /** A pending invite can't be accepted while its club is suspended. */
-const statusShown = (reader: DocumentReader, { clubId }: Fields, status: InviteStatus): ShownInviteStatus =>
-  status === 'pending' && reader.get(`clubAccounts/${text(clubId)}`)?.fields['status'] === 'suspended'
-    ? 'suspended'
-    : status;
+function statusShown(reader: DocumentReader, { clubId, leagueId }: Fields, status: InviteStatus): ShownInviteStatus {
+  const club = reader.get(`clubAccounts/${text(clubId) || leagueClubId(reader, text(leagueId))}`);
+  return status === 'pending' && club?.fields['status'] === 'suspended' ? 'suspended' : status;
+}
 
 const publicInviteFields: readonly string[] = [
   ...['clubId', 'clubName', 'playerId', 'email', 'normalizedEmail', 'token', 'expiresAt'],

@@ -244,6 +244,19 @@ describe('club invites', () => {
     expect(read('another')).toBeNull();
   });
 
+  it('say that their club is suspended, also if they are of the older kind with only a token', () => {
+    const { call, put } = openWorld();
+    put('playerInvites/older', { leagueId: 'liga-de-verao', email: 'nuno@clube.test', status: 'pending' });
+    put('clubInvites/invite', invite());
+    const read = () => [{ token: 'older' }, { token: 'secret', inviteId: 'invite' }].map(statusOf);
+    const statusOf = (link: object) => call('', 'readClubInvite', { ...link }).status;
+    expect(read()).toEqual(['pending', 'pending']);
+    put(`clubAccounts/${marlume}`, { status: 'suspended' });
+    expect(read()).toEqual(['suspended', 'suspended']);
+    // The token of a new invite isn't its id.
+    expect(call('', 'readClubInvite', { token: 'invite' })).toBeNull();
+  });
+
   it('are found by their code, without revealing the address and with a limited number of tries', () => {
     const { call, put, refuses } = openWorld();
     put('clubInvites/i', {

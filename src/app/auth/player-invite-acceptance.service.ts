@@ -90,15 +90,14 @@ export class PlayerInviteAcceptanceService {
   }
 
   async getInvitePreview(token: string, clubInviteId = ''): Promise<InvitePreview | null> {
-    const wanted = token.trim();
+    const [wanted, inviteId] = [token.trim(), clubInviteId.trim()];
     if (!wanted) return null;
-    if (clubInviteId.trim()) {
-      const invite = await readLinkedInvite(wanted, clubInviteId.trim());
-      const preview = invite ? this.mapClubInvitePreview(invite) : null;
-      return preview?.status === 'pending' && invite?.isClubSuspended ? { ...preview, status: 'suspended' } : preview;
-    }
-    const invite = await this.read.getPlayerInviteByToken(wanted);
-    return invite ? this.mapPlayerInvitePreview(invite) : null;
+    const older = inviteId ? undefined : await this.read.getPlayerInviteByToken(wanted);
+    if (!inviteId && !older) return null;
+    const linked = await readLinkedInvite(wanted, inviteId);
+    if (!linked) return null;
+    const preview = older ? this.mapPlayerInvitePreview(older) : this.mapClubInvitePreview(linked);
+    return preview.status === 'pending' && linked.isClubSuspended ? { ...preview, status: 'suspended' } : preview;
   }
 
   async acceptInviteToken(token: string, clubInviteId = ''): Promise<InviteAcceptanceResult> {

@@ -90,7 +90,10 @@ export function signInTopic(
   /** Waits for a remembered sign-in even on a slow connection, instead of asking the user to sign in again. */
   async function continueRestored(): Promise<void> {
     const restored = await auth.waitForInitialAuthUser();
-    if (!restored) isPassingThrough.set(false);
+    if (!restored) {
+      isPassingThrough.set(false);
+      if (query.code && !query.inviteToken) void invitation.useInviteCode();
+    }
     if (restored) await untilConnected(async () => continueSignedIn(await withVerification(restored)));
     else if (query.sessionEnded) error.set(explained(new CodedError('unauthenticated'), ''));
   }

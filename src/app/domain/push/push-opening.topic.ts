@@ -39,22 +39,14 @@ export function pushOpeningTopic(url: Signal<string>) {
   function open(target: PushNotificationTarget): Promise<void> {
     if (!isOfClub(target)) return openNotificationTarget(target, target.leagueId);
     clubs.selectClubById(target.clubId ?? '');
-    return target.targetType === 'chat' ? openChat(target) : openTrainingNotificationTarget(target);
-  }
-
-  async function openChat({ category, channelId, messageId }: PushNotificationTarget): Promise<void> {
-    if (!channelId || !messageId) return;
-    const filter = category === 'chat' ? 'active' : 'matches';
-    await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
-    // The chats page reads its URL only when it opens.
-    dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
+    return openTrainingNotificationTarget(target);
   }
 
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
     const league = leagues.getLeagueById(leagueId);
     if (!league) return;
     leagues.selectLeague(league);
-    const { targetType, divisionId, matchId } = target;
+    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
     const refreshed = refresh(leagueId);
     // The chat loads its own data. It opens at once, because the user could otherwise write in the previous chat.
     if (targetType !== 'chat') await refreshed;
@@ -64,8 +56,11 @@ export function pushOpeningTopic(url: Signal<string>) {
       await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
     } else if (targetType === 'admin') {
       await router.navigateByUrl('/app/admin');
-    } else {
-      await openChat(target);
+    } else if (channelId && messageId) {
+      const filter = category === 'chat' ? 'active' : 'matches';
+      await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
+      // The chats page reads its URL only when it opens.
+      dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
     }
   }
 
@@ -99,6 +94,5 @@ export function pushOpeningTopic(url: Signal<string>) {
   };
 }
 
-/** Notifications about a deleted league open its club. */
-const isOfClub = ({ targetType, leagueId }: PushNotificationTarget): boolean =>
-  targetType === 'training' || targetType === 'training_admin' || (targetType === 'chat' && !leagueId);
+const isOfClub = ({ targetType }: PushNotificationTarget): boolean =>
+  targetType === 'training' || targetType === 'training_admin';
