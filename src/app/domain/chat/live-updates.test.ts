@@ -149,6 +149,23 @@ describe('an archived channel', () => {
     await expect.poll(() => chat.getChannelMembership(division)?.channelStatus).toBe('archived');
     expect(canSend()).toBe(false);
   });
+
+  it('is the last one if the archive has just one full page', async () => {
+    const { data } = await hook<{ data: object }>('GET', `documents/chats/${division}`);
+    const add = (place: number) => {
+      const archivedAt = new Date(Date.UTC(2026, 8, place + 1)).toISOString();
+      return hook('PUT', `documents/chats/old-${place}`, { ...data, status: 'archived', archivedAt });
+    };
+    const hasMore = async () => {
+      const olga = (await openPlayer('olga')).get(ChatService);
+      await olga.loadArchivedChannels(night);
+      return olga.hasMoreArchivedChannels(night);
+    };
+    for (let place = 0; place < 30; place++) await add(place);
+    expect(await hasMore()).toBe(false);
+    await add(30);
+    expect(await hasMore()).toBe(true);
+  });
 });
 
 it('follows match steps and mentions in channels that are not open, but no other messages', async () => {

@@ -66,9 +66,11 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   async function readArchivedPage(leagueId: string): Promise<void> {
-    const found = await reader.getArchivedChatChannels(leagueId, pageSize, archives.get(leagueId)?.last);
+    // One more than a page shows whether there are others.
+    const next = await reader.getArchivedChatChannels(leagueId, pageSize + 1, archives.get(leagueId)?.last);
+    const found = next.slice(0, pageSize);
     await keepWithRows(leagueId, found);
-    archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
+    archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: next.length <= pageSize });
   }
 
   async function loadWholeArchive(leagueId: string): Promise<void> {
