@@ -234,11 +234,6 @@ describe('a tapped notification', () => {
       { ...message, category: 'match' },
       '/app/chats?channelId=geral&messageId=m%201&filter=matches',
     ],
-    [
-      'a message about a deleted league',
-      { ...message, category: 'match', leagueId: '' },
-      '/app/chats?channelId=geral&messageId=m%201&filter=matches',
-    ],
     ['a match', { targetType: 'match', divisionId: 'd1', matchId: 'j1' }, '/app/league/division/d1/match/j1'],
     ['the admin area', { targetType: 'admin' }, '/app/admin'],
     ['a class', { targetType: 'training', groupId: 't1' }, '/app/aulas?groupId=t1'],
@@ -256,6 +251,13 @@ describe('a tapped notification', () => {
       target === message || 'category' in target ? [{ channelId: 'geral', messageId: 'm 1' }] : [],
     );
     removeEventListener('tovalo-open-chat-notification', opened);
+  });
+
+  it('opens the home page of the club if its league was deleted', async () => {
+    await router().navigateByUrl('/app/profile');
+    tap({ ...message, leagueId: '' });
+    await expect.poll(() => router().url).toBe('/app/home');
+    expect(clubs().selectedClub()?.id).toBe(data.clubId);
   });
 
   it('waits until its user has signed in and the leagues are loaded', async () => {

@@ -36,10 +36,11 @@ export function pushOpeningTopic(url: Signal<string>) {
     if (isForUser) untracked(() => open(target)).catch(logFailure('Não foi possível abrir a notificação.'));
   });
 
-  function open(target: PushNotificationTarget): Promise<void> {
+  function open(target: PushNotificationTarget): Promise<unknown> {
     if (!isOfClub(target)) return openNotificationTarget(target, target.leagueId);
     clubs.selectClubById(target.clubId ?? '');
-    return openTrainingNotificationTarget(target);
+    // The chat was deleted with its league. The home page has the list of notifications.
+    return target.targetType === 'chat' ? router.navigateByUrl('/app/home') : openTrainingNotificationTarget(target);
   }
 
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
@@ -94,5 +95,5 @@ export function pushOpeningTopic(url: Signal<string>) {
   };
 }
 
-const isOfClub = ({ targetType }: PushNotificationTarget): boolean =>
-  targetType === 'training' || targetType === 'training_admin';
+const isOfClub = ({ targetType, leagueId }: PushNotificationTarget): boolean =>
+  targetType === 'training' || targetType === 'training_admin' || (targetType === 'chat' && !leagueId);

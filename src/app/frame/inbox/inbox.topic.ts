@@ -196,7 +196,9 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   }
 
   async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
-    if (!channelId) return;
+    // The chat was deleted with its league.
+    const isGone = kind === 'open_match_cancelled' && !ofLeague;
+    if (!channelId || isGone) return;
     // Friendly matches notify users in every league, but have a channel in only one.
     leagues.selectLeagueById(ofLeague);
     if (pathOf(currentUrl()) === '/app/chats') {
