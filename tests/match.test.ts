@@ -181,7 +181,11 @@ test('shows each success message on the match page for at least two seconds', as
   const send = async (...sets: string[]) => {
     await choose(ana, 'Submeter resultado');
     await typeSets(ana, ...sets);
-    await expectRead(ana, 'Resultado submetido com sucesso', () => submit(ana));
+    await submit(ana);
+    await expect(ana.locator('dialog:modal')).toHaveCount(0);
+    // The note at the top of the page says so, without a second message.
+    const said = ana.getByRole('status').filter({ hasText: 'Resultado submetido' });
+    await expect(said).toHaveText(['Resultado submetido. Aguarda confirmação do admin.']);
   };
   await send('6-4', '6-3');
 

@@ -1,5 +1,16 @@
 import { Location } from '@angular/common';
-import { Component, computed, DOCUMENT, effect, inject, signal, untracked, type OnInit } from '@angular/core';
+import {
+  Component,
+  computed,
+  DOCUMENT,
+  effect,
+  ElementRef,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -83,6 +94,7 @@ export class MatchDetailPage implements OnInit {
   private readonly location = inject(Location);
   private readonly document = inject(DOCUMENT);
   private readonly shown = signal(false);
+  private readonly page = viewChild<ElementRef<HTMLElement>>('page');
 
   readonly divisionId = this.route.snapshot.paramMap.get('divisionId') ?? '';
   readonly matchId = this.route.snapshot.paramMap.get('matchId') ?? '';
@@ -98,6 +110,10 @@ export class MatchDetailPage implements OnInit {
       this.result.unsentResult()?.canSend === true ||
       this.result.resultModalOpen() ||
       this.approvals.validateResultModalOpen(),
+    showsNote: () => {
+      const page = this.page()?.nativeElement;
+      return !!page && page.getBoundingClientRect().top >= page.parentElement!.getBoundingClientRect().top;
+    },
     closeSaved: () => {
       this.schedule.closeEditMatchModal();
       this.schedule.closeEntryCodeModal();

@@ -10,6 +10,8 @@ const successShownForMs = 2000;
 export interface FeedbackPlaces {
   readonly showsSuccess: () => boolean;
   readonly showsError: () => boolean;
+  /** Whether the note about the match's status is in sight, at the top of the page. */
+  readonly showsNote: () => boolean;
   /** Closes the dialogs that have shown a success. */
   readonly closeSaved: () => void;
 }
@@ -32,10 +34,11 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     saveError.set(null);
   }
 
-  function succeed(message: string): void {
+  /** `isNoted` if the note about the match's status says the same. */
+  function succeed(message: string, isNoted = false): void {
     saveError.set(null);
     saveMessage.set(message);
-    if (!places.showsSuccess()) void dialogs.toast(message);
+    if (!places.showsSuccess() && !(isNoted && places.showsNote())) void dialogs.toast(message);
   }
 
   function fail(message: string): void {

@@ -138,7 +138,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
         isDone = true;
         if (isLate) return;
         resultFlow.clearOverride(matchId);
-        feedback.succeed(success);
+        feedback.succeed(success, action === 'submit' && !scene.canManageResults());
       } catch (error) {
         if (!isTyped || !whyTooLate()) throw error;
       }
