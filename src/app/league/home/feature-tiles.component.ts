@@ -168,6 +168,11 @@ import type { HomeWords } from './home-cards.texts';
         /* Shows the upper part of the drawing. */
         background: var(--scene) right top / auto 66px no-repeat var(--beside);
       }
+
+      /* "Entrenamientos" would reach the drawing, and can't wrap. */
+      :host(.flat) .training:lang(es) {
+        font-size: min(var(--text-body), 3.9vw);
+      }
     }
 
     @media (width < 380px) {
