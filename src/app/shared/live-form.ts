@@ -5,6 +5,8 @@ import { changedFields, sameContent, sameFields, withOwnEdits } from '../core/to
 interface Edit<T> {
   readonly before: T;
   readonly after: T;
+  /** The stored values of the edited fields when the user began to edit them. */
+  readonly seen: Partial<T>;
 }
 
 /**
@@ -12,10 +14,10 @@ interface Edit<T> {
  *
  *     const form = liveForm(() => fieldsOf(coach()), coachId);
  *     form.edit({ name: 'Rui' });
- *     if (await saving.run(() => store(form.value()), texts().notSaved)) form.discard();
+ *     await saving.run(() => form.save((edits) => store(edits)), texts().notSaved);
  *
  * The edits are lost when `subject`, such as the id of the record, changes. They are not lost when the record shows
- * them, because a refused write is taken back: call `discard` after a save.
+ * them, because a refused write is taken back: only `save` and `discard` end them.
  */
 export function liveForm<T extends object>(fields: () => T, subject: () => unknown = () => undefined) {
   const stored = computed(fields, { equal: sameFields });
@@ -25,8 +27,6 @@ export function liveForm<T extends object>(fields: () => T, subject: () => unkno
     return edit ? withOwnEdits(stored(), edit.before, edit.after) : stored();
   });
   const edits = computed(() => changedFields(stored(), value()));
-  /** The stored values of the edited fields when the user began to edit them. */
-  const seen: Partial<T> = {};
 
   return {
     value,
@@ -37,18 +37,32 @@ export function liveForm<T extends object>(fields: () => T, subject: () => unkno
     hasEdits: computed(() => Object.keys(edits()).length > 0),
     edit(changes: Partial<T>): void {
       const before = stored();
+      const seen: Partial<T> = last()?.seen ?? {};
       for (const name of Object.keys(changes) as (keyof T)[]) if (!(name in edits())) seen[name] = before[name];
-      last.set({ before, after: { ...value(), ...changes } });
+      last.set({ before, after: { ...value(), ...changes }, seen });
     },
     discard: (): void => last.set(undefined),
+    /** Stores the edits. Those that the user makes meanwhile remain, in this record or the next one. */
+    async save<Result>(store: (edits: Partial<T>) => Promise<Result>): Promise<Result> {
+      const sent = last();
+      const result = await store(edits());
+      const now = last();
+      // Otherwise the form was discarded, or shows another record.
+      if (sent && now?.seen === sent.seen) {
+        const before = withOwnEdits(now.before, sent.before, sent.after);
+        last.set({ before, after: now.after, seen: { ...before } });
+      }
+      return result;
+    },
     /**
      * Whether other people have changed a field since the user edited it. `now` is its stored value. The next time, it
      * returns false, because the user has been told.
      */
     isOvertaken<Name extends keyof T>(name: Name, now: T[Name]): boolean {
-      const isOvertaken = name in edits() && !sameContent(seen[name], now) && !sameContent(value()[name], now);
-      if (isOvertaken) seen[name] = now;
-      return isOvertaken;
+      const seen = last()?.seen;
+      if (!seen || !(name in edits()) || sameContent(seen[name], now) || sameContent(value()[name], now)) return false;
+      seen[name] = now;
+      return true;
     },
   };
 }

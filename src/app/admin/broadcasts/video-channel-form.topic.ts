@@ -25,8 +25,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     const channel = { ...form.value(), sourceUrl: form.value().sourceUrl.trim() };
     if (!clubId || !channel.sourceUrl) return;
     await saving.run(async () => {
-      await media.saveChannel({ clubId, ...channel });
-      form.discard();
+      await form.save(() => media.saveChannel({ clubId, ...channel }));
       library.succeed(library.texts().channelSaved);
     }, library.texts().failed);
   }

@@ -114,7 +114,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   async function saveLeagueAdminPermissions(): Promise<void> {
     const [league, user] = [selectedLeague(), currentUser()];
     if (!league || !user || access.role() !== 'super_admin' || !clubId() || !isRead()) return;
-    if (await run(() => store(league.id, user.id), texts().notSaved)) form.discard();
+    await run(() => form.save(() => store(league.id, user.id)), texts().notSaved);
   }
 
   return {

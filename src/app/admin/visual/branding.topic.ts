@@ -48,10 +48,9 @@ export function brandingTopic() {
     const messages = brandingMessages[edited.language];
     if (!canSave()) return outcome.set({ error: messages.nameMissing });
     await run(async () => {
-      await (await data()).changeLeague(league.id, { defaultLanguage: edited.language, colors: edited.colors });
-      if (leagueId() !== league.id) return;
-      fields.discard();
-      outcome.set({ message: isConfigured ? messages.saved : messages.savedHere });
+      const changes = { defaultLanguage: edited.language, colors: edited.colors };
+      await fields.save(async () => (await data()).changeLeague(league.id, changes));
+      if (leagueId() === league.id) outcome.set({ message: isConfigured ? messages.saved : messages.savedHere });
     }, messages.failed);
   }
 

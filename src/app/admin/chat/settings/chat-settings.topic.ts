@@ -30,12 +30,11 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
     const league = selectedLeague();
     if (!league) return false;
-    const edited = form.edits();
-    const changed = ({ chatSettings }: League): LeagueChatSettings => {
-      const present = normalizeLeagueChatSettings(chatSettings);
-      return { ...present, ...edited, customEmojis: emojis(present.customEmojis) };
-    };
-    const isSaved = await section.save(async () => {
+    const store = async (edits: Partial<LeagueChatSettings>): Promise<string> => {
+      const changed = ({ chatSettings }: League): LeagueChatSettings => {
+        const present = normalizeLeagueChatSettings(chatSettings);
+        return { ...present, ...edits, customEmojis: emojis(present.customEmojis) };
+      };
       await (
         await data()
       ).changeRecords(async (records) => {
@@ -43,9 +42,8 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
         return records.changeLeague(found, { chatSettings: changed(found) });
       });
       return texts().saved;
-    }, texts().saveFailed);
-    if (isSaved) form.discard();
-    return isSaved;
+    };
+    return section.save(() => form.save(store), texts().saveFailed);
   }
 
   function change(changes: Partial<LeagueChatSettings>): void {

@@ -175,7 +175,7 @@ export function matchScheduleTopic(
         return type && isAnnounced ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }] : [];
       },
     );
-    discard();
+    [isEndTyped, offered] = [false, undefined];
     typedEntryCode.set(undefined);
     return { stored, outcome: !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed' };
   }
@@ -190,7 +190,7 @@ export function matchScheduleTopic(
       const isElsewhere = hasMatchScheduleChanged(shown, moved);
       let outcome: ScheduleAnnouncementOutcome = 'none';
       const store = async () => {
-        const done = await storeSchedule(shown);
+        const done = await form.save(() => storeSchedule(shown));
         outcome = done.outcome;
         return done.stored;
       };
