@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect as expectSoon, signIn, test } from './club';
+import { enterLeague, expect as expectSoon, finishLeague, oneDivisionOfFour, signIn, test } from './club';
 
 test.use({ actionTimeout: 30_000 });
 const expect = expectSoon.configure({ timeout: 30_000 });
@@ -15,26 +15,10 @@ test.describe('in a new club', () => {
   test('makes the owner a player if the imported list contains the owner’s email address', async ({ visitAs }) => {
     test.setTimeout(240_000);
     const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
-    await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
-    const wizard = dialog(olga);
-    const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
-    await goOn();
-    await wizard.getByLabel('Nome da liga').fill('Liga Nova');
-    await goOn();
-    for (const [label, value] of [
-      ['Número de divisões', '1'],
-      ['Jogadores por divisão', '4'],
-      ['Jornadas por época', '3'],
-    ] as const) {
-      await wizard.getByLabel(label, { exact: true }).fill(value);
-    }
-    await goOn();
-    await goOn();
     const line = (name: string, email = '-') => [name, '-', email, 'na liga', '1'].join('\t');
     const list = [line('Olga Dias', 'olga@clube.test'), line('Rui Lobo'), line('Eva Sá'), line('Gil Paz')];
-    await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(list.join('\n'));
-    await goOn();
-    await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+    const wizard = await enterLeague(olga, 'Liga Nova', list.join('\n'), oneDivisionOfFour);
+    await finishLeague(wizard);
     await expect(wizard).toBeHidden();
 
     await openSection(olga, 'Jogadores & Divisões');

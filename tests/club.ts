@@ -186,6 +186,37 @@ export async function chooseFrom(button: Locator, item: string): Promise<void> {
   await button.page().getByRole('menuitem', { name: item }).click();
 }
 
+export const oneDivisionOfFour = {
+  'Número de divisões': '1',
+  'Jogadores por divisão': '4',
+  'Jornadas por época': '3',
+};
+
+/** Fills in the wizard for a new league, up to the list of players. */
+export async function enterLeague(
+  page: Page,
+  name: string,
+  players = '',
+  structure: Readonly<Record<string, string>> = {},
+): Promise<Locator> {
+  await page.getByRole('button', { name: 'Criar Liga' }).first().click({ timeout: 40_000 });
+  const wizard = page.locator('dialog.app-dialog:visible');
+  const goOn = wizard.getByRole('button', { name: 'Continuar' });
+  await goOn.click();
+  await wizard.getByLabel('Nome da liga').fill(name);
+  await goOn.click();
+  for (const [label, value] of Object.entries(structure)) await wizard.getByLabel(label, { exact: true }).fill(value);
+  await goOn.click();
+  await goOn.click();
+  if (players) await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
+  return wizard;
+}
+
+export async function finishLeague(wizard: Locator): Promise<void> {
+  await wizard.getByRole('button', { name: 'Continuar' }).click();
+  await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+}
+
 /** Presses the Tab key until this element has the focus. */
 export async function tabTo(page: Page, wanted: Locator): Promise<void> {
   await expect(wanted).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { chooseFrom, expect as expectSoon, signIn, test, type Club } from './club';
+import { chooseFrom, enterLeague, expect as expectSoon, finishLeague, signIn, test, type Club } from './club';
 import { choose, submit, typeSets } from './match-page';
 
 test.use({ seed: 'limpo', actionTimeout: 45_000 });
@@ -108,29 +108,16 @@ test('takes a new club through its first season and into the second', async ({ c
     });
 
   await test.step('the owner creates the first league', async () => {
-    await teresa.getByRole('button', { name: 'Criar Liga' }).first().click();
-    const wizard = dialog(teresa);
-    const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
-    await goOn();
-    await wizard.getByLabel('Nome da liga').fill('Liga da Foz');
-    await goOn();
-    const structure = {
+    const wizard = await enterLeague(teresa, 'Liga da Foz', players, {
       'Número de divisões': '2',
       'Jogadores por divisão': '4',
       'Jornadas por época': '3',
       Promovidos: '1',
       Despromovidos: '1',
-    };
-    for (const [label, value] of Object.entries(structure)) {
-      await wizard.getByLabel(label, { exact: true }).fill(value);
-    }
-    await goOn();
-    await goOn();
-    await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
+    });
     await expect(wizard.getByText('9 válidas')).toBeVisible();
     await expect(wizard.getByText('0 com aviso')).toBeVisible();
-    await goOn();
-    await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+    await finishLeague(wizard);
     await expect(teresa.locator('app-league-row')).toContainText('2 de 4 passos concluídos');
   });
 

@@ -1,4 +1,4 @@
-import { expect, test } from './club';
+import { enterLeague, expect, test } from './club';
 
 test.use({ seed: 'vazio' });
 
@@ -8,18 +8,12 @@ const players = [...placed, 'Mar, Xana 🎾'].join('\n');
 
 test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs }) => {
   const olga = await visitAs('olga');
-  const dialog = olga.locator('dialog.app-dialog:visible');
-  const goOn = () => dialog.getByRole('button', { name: 'Continuar' }).click();
-
-  await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
-  await goOn();
-  await dialog.getByLabel('Nome da liga').fill('Liga Sol');
-  for (let step = 0; step < 3; step++) await goOn();
-  await dialog.getByRole('textbox', { name: 'Importar jogadores' }).fill(players);
-  await goOn();
+  const dialog = await enterLeague(olga, 'Liga Sol', players);
+  const goOn = dialog.getByRole('button', { name: 'Continuar' });
+  await goOn.click();
   await expect(dialog).toContainText('Diz primeiro como se leem os nomes da lista.');
   await dialog.getByRole('button', { name: 'Xana Mar', exact: true }).click();
-  await goOn();
+  await goOn.click();
   await expect(dialog.getByText('falta 1 para 3 divisões de 4')).toBeVisible();
   await expect(dialog.getByRole('button', { name: 'Usar 3 divisões de 4, com 3 jornadas' })).toBeVisible();
   await expect(dialog).toContainText(/Jornadas por época\s*7/);

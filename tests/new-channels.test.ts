@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, test } from './club';
+import { dateIn, enterLeague, expect, expectAccessible, finishLeague, oneDivisionOfFour, test } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -64,27 +64,10 @@ test.describe('in a new club', () => {
   test('lets the owner write in the channels of the first league as soon as they exist', async ({ club, visitAs }) => {
     await club.delayRows();
     const olga = await visitAs('olga', { path: '/app/admin' });
-    await olga.getByRole('button', { name: 'Criar Liga' }).first().click(patient);
-    const wizard = olga.locator('dialog.app-dialog:visible');
-    const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
-    await goOn();
-    await wizard.getByLabel('Nome da liga').fill('Liga da Foz');
-    await goOn();
-    for (const [label, value] of [
-      ['Número de divisões', '1'],
-      ['Jogadores por divisão', '4'],
-      ['Jornadas por época', '3'],
-    ] as const) {
-      await wizard.getByLabel(label, { exact: true }).fill(value);
-    }
-    await goOn();
-    await goOn();
     const players = ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'].map((name) => `${name};;;;1`);
-    await wizard
-      .getByRole('textbox', { name: 'Importar jogadores' })
-      .fill(['Nome; Nickname; Email; Estado; Divisão', ...players].join('\r\n'));
-    await goOn();
-    await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+    const list = ['Nome; Nickname; Email; Estado; Divisão', ...players].join('\r\n');
+    const wizard = await enterLeague(olga, 'Liga da Foz', list, oneDivisionOfFour);
+    await finishLeague(wizard);
     await expect(olga.locator('app-league-row')).toContainText('2 de 4 passos concluídos', patient);
     await write(olga, 'Geral', 'Bem-vindos!');
 

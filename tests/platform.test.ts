@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, slowAccounts, test } from './club';
+import { enterLeague, expect, expectAccessible, finishLeague, signIn, slowAccounts, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
@@ -158,12 +158,7 @@ test('lets a support session create a league, but not change the club’s chats'
   expect(refused).toEqual([]);
 
   await menu.getByRole('button', { name: 'Configuração da Liga' }).click();
-  await inside.getByRole('button', { name: 'Criar Liga' }).first().click();
-  const wizard = inside.locator(layer);
-  const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
-  await goOn();
-  await wizard.getByLabel('Nome da liga').fill('Liga da Foz');
-  for (let step = 0; step < 4; step++) await goOn();
-  await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+  const wizard = await enterLeague(inside, 'Liga da Foz');
+  await finishLeague(wizard);
   await expect(wizard).toContainText('Liga preparada.');
 });

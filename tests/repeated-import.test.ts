@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect as expectSoon, test } from './club';
+import { enterLeague, expect as expectSoon, finishLeague, test } from './club';
 
 const expect = expectSoon.configure({ timeout: 30_000 });
 const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
@@ -20,23 +20,13 @@ test('creates no duplicate cards when the same list is imported again after the 
 
   async function enterList(name: string): Promise<Locator> {
     await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
-    await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
-    const wizard = dialog(olga);
-    const goOn = () => wizard.getByRole('button', { name: 'Continuar' }).click();
-    await goOn();
-    await wizard.getByLabel('Nome da liga').fill(name);
-    await goOn();
-    await goOn();
-    await goOn();
-    await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(list);
-    return wizard;
+    return enterLeague(olga, name, list);
   }
 
   const first = await enterList('Liga Um');
   await expect(first.getByText('2 com aviso')).toBeVisible();
   await first.getByRole('combobox', { name: 'Quem é Zé Silva?' }).selectOption('Outra pessoa, nova no clube');
-  await first.getByRole('button', { name: 'Continuar' }).click();
-  await first.getByRole('button', { name: 'Concluir setup' }).click();
+  await finishLeague(first);
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
   await expect.poll(async () => (await cards()).length).toBe(5);
 
@@ -64,8 +54,7 @@ test('creates no duplicate cards when the same list is imported again after the 
     .getByRole('combobox', { name: 'Quem é Zé Silva?' })
     .first()
     .selectOption({ label: 'Do clube: Zé Silva · Zezinho' });
-  await second.getByRole('button', { name: 'Continuar' }).click();
-  await second.getByRole('button', { name: 'Concluir setup' }).click();
+  await finishLeague(second);
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
   const places = async () =>
     (await club.collection('divisionMembers')).filter(({ id }) => id.startsWith('clube-marlume--liga-dois'));
