@@ -31,16 +31,14 @@ async function open(url: string): Promise<string> {
   return router.url;
 }
 
-/** Replaces the answer to the question what the user may open, all of them or the next `times`. */
-function answer(reply: (...heard: Parameters<LiveSource<UserAccess, Error>>) => unknown, times = 0) {
+/** Replaces the answer to the question what the user may open, always or only `once`. */
+function answer(reply: (...heard: Parameters<LiveSource<UserAccess, Error>>) => unknown, once = false) {
   const asked = vi.spyOn(TestBed.inject(FirebaseReadService), 'followUserAccess');
   const source: LiveSource<UserAccess, Error> = (...heard) => {
     reply(...heard);
     return () => undefined;
   };
-  if (times === 0) asked.mockReturnValue(source);
-  for (let time = 0; time < times; time++) asked.mockReturnValueOnce(source);
-  return asked;
+  return once ? asked.mockReturnValueOnce(source) : asked.mockReturnValue(source);
 }
 
 const context = () => ({
@@ -194,7 +192,11 @@ describe('a failed read', () => {
     const lost = { code: 'unavailable' };
     const profile = vi.spyOn(TestBed.inject(UserProfileBootstrapService), 'bootstrapFromFirebaseUser');
     for (let attempt = 0; attempt < 3; attempt++) profile.mockRejectedValueOnce(lost);
-    answer((_, failed) => failed(Object.assign(new Error(), lost)), 2);
+    const follow = TestBed.inject(FirebaseReadService).followUserAccess;
+    answer((found, failed) => {
+      failed(Object.assign(new Error(), lost));
+      setTimeout(() => follow('ana')(found, failed), 1000);
+    });
     const opening = open('/app/league');
     const isBack = setInterval(() => dispatchEvent(new Event('online')), 200);
     expect(await opening).toBe('/app/league');
@@ -240,9 +242,12 @@ describe('another user in the same tab', () => {
     const follow = TestBed.inject(FirebaseReadService).followUserAccess;
     let release: () => void;
     const held = new Promise<void>((resolve) => (release = resolve));
-    const asked = answer((found, failed) => follow('ana')((access) => void held.then(() => found(access)), failed), 2);
+    const asked = answer(
+      (found, failed) => follow('ana')((access) => void held.then(() => found(access)), failed),
+      true,
+    );
     const late = open('/app/home');
-    await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled());
     await signIn('sofia');
     await open('/app/home');
     release!();

@@ -7,8 +7,6 @@ import { ClubContextService } from '../core/selection/club-context.service';
 import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { DocumentStore } from '../core/data/document-store';
-import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { lastAnswers } from '../core/data/last-answers';
 import { requiresEmailVerification } from '../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
@@ -54,13 +52,12 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   const router = inject(Router);
   const documents = inject(DocumentStore);
   const context = [
-    inject(FirebaseReadService),
+    inject(LiveContextService),
     inject(LeagueContextService),
     inject(ClubContextService),
     inject(SupportSessionService),
     inject(ClubJoinRequestService),
   ] as const;
-  inject(LiveContextService);
   const openRemembered = rememberedStart();
   const injector = inject(Injector);
   const splash = inject(StartupSplashService);
@@ -87,9 +84,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
           storeAskedAddress(url);
           return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
         }
-        lastAnswers.cacheFor(uid);
-        const isStillHere = () => auth.getCurrentFirebaseUser()?.uid === uid;
-        await untilConnected(() => refreshClubAndLeagueContext(user.uid, ...context, isStillHere));
+        await untilConnected(() => refreshClubAndLeagueContext(user.uid, ...context));
         return true;
       }
     } catch (error) {

@@ -5,9 +5,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { untilConnected } from '../core/connection/retries';
 import { DocumentStore } from '../core/data/document-store';
 import type { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
-import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { lastAnswers } from '../core/data/last-answers';
-import { answerAtOnce } from '../core/data/live-records';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { CurrentUserService } from '../core/session/current-user.service';
@@ -35,7 +33,6 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const access = inject(GlobalAdminAccessService);
-  const read = inject(FirebaseReadService);
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
     // Hide the splash in the same frame in which the page shows. Requests to the backend start after that frame.
@@ -100,8 +97,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const isFirstPage = !router.navigated && url.startsWith('/app/');
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !lastAnswers.open(user.id)) return false;
-    const cached = answerAtOnce(read.followUserAccess(user.id));
-    if (cached) leagues.context.take(cached);
+    // Starts the live query of the user's clubs and leagues, which begins with the cached answer.
+    app.tick();
     if (!leagues.selectedLeague()) {
       lastAnswers.close();
       return false;

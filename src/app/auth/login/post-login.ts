@@ -4,8 +4,6 @@ import { Router } from '@angular/router';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { lastAnswers } from '../../core/data/last-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -13,6 +11,7 @@ import { SupportSessionService } from '../../core/session/support-session.servic
 import { arriveAs } from '../../core/start/arrival';
 import { takeAskedAddress } from '../../core/start/asked-address';
 import { refreshClubAndLeagueContext } from '../../core/start/club-and-league-context';
+import { LiveContextService } from '../../core/start/live-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
 
@@ -22,7 +21,7 @@ export type PostLogin = ReturnType<typeof postLogin>;
 export function postLogin(returnUrl: string) {
   const router = inject(Router);
   const joinRequests = inject(ClubJoinRequestService);
-  const read = inject(FirebaseReadService);
+  const live = inject(LiveContextService);
   const currentUser = inject(CurrentUserService).currentUser;
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
@@ -45,10 +44,8 @@ export function postLogin(returnUrl: string) {
       return;
     }
     const userId = currentUser()?.id ?? '';
-    // Cache the data that is read below, so that the next start of the app can show its first page at once.
-    if (userId) lastAnswers.cacheFor(userId);
     // If the connection is lost, the guards try again.
-    await refreshClubAndLeagueContext(userId, read, leagues, clubs, support, joinRequests).catch(() => undefined);
+    await refreshClubAndLeagueContext(userId, live, leagues, clubs, support, joinRequests).catch(() => undefined);
     leagues.selectLeagueById(preferredLeagueId);
     const league = leagues.selectedLeague();
     const usual = resolvePostLoginTarget({

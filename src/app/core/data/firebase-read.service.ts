@@ -28,6 +28,7 @@ export class FirebaseReadService {
   private readonly reader = recordReader(inject(DocumentStore));
 
   private readonly clubs = clubReads(this.reader);
+  /** No page calls this. */
   readonly getClubAccountById = this.clubs.getClubAccountById;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
   readonly getClubPeople = this.clubs.getClubPeople;
@@ -73,6 +74,7 @@ export class FirebaseReadService {
   private readonly accessOf = (userId: string) => firstAnswer(this.followUserAccess(userId));
   readonly followDemoAccess = followDemoAccess(this.reader);
   readonly followSupportedClub = followSupportedClub(this.reader);
+  /** No page calls this. */
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
   readonly getLeagueById = this.leagues.getLeagueById;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;

@@ -22,7 +22,10 @@ export type LiveSource<T, Failure = string> = (
 
 /** The error text, for users, of a live query without an answer. */
 export class Unread {
-  constructor(readonly reason: string) {}
+  constructor(
+    readonly reason: string,
+    readonly cause?: Error,
+  ) {}
 }
 
 /** The answer of a live query: undefined until it arrives, and `Unread` after a failure. */
@@ -60,7 +63,7 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
     (onCleanup) => {
       const start = source();
       answer.set(undefined);
-      const failed = (error: Error) => answer.update((last) => known(last) ?? new Unread(failureText(error)));
+      const failed = (error: Error) => answer.update((last) => known(last) ?? new Unread(failureText(error), error));
       if (start) onCleanup(untracked(() => start((found) => answer.set(found), failed)));
     },
     { injector: inject(EnvironmentInjector), manualCleanup: true },
@@ -77,16 +80,6 @@ export async function firstAnswer<T>(source: LiveSource<T, Error>): Promise<T> {
   } finally {
     stop?.();
   }
-}
-
-/** The answer that a source has at once, such as one that is cached on the device. */
-export function answerAtOnce<T>(source: LiveSource<T, Error>): T | undefined {
-  let answer: T | undefined;
-  source(
-    (found) => (answer = found),
-    () => undefined,
-  )();
-  return answer;
 }
 
 /** Returns a source that reads only once, for data that has no live query. */

@@ -7,6 +7,7 @@ import { firstAnswer } from '../data/live-records';
 import type { LeagueContextService } from '../selection/league-context.service';
 import { uniqueById } from '../tools/lists';
 import type { SupportSessionService } from '../session/support-session.service';
+import type { LiveContextService } from './live-context';
 import { leagueRefusals } from '../data/leagues/league-refusals.texts';
 import { Refusal } from '../connection/refusal';
 
@@ -29,48 +30,42 @@ export function selectPreferredLeague(list: readonly League[], leagues: LeagueCo
 }
 
 /**
- * Waits for the clubs and leagues of the user, and selects those that are open. Fails only if the connection is lost:
- * after other errors no club is selected, and the next page tells the user what to do. Ignores the answer if `wanted`
- * returns false by the time it arrives.
+ * Waits for the clubs and leagues of the user. Fails only if the connection is lost: after other errors no club is
+ * selected, and the next page tells the user what to do.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,
-  read: FirebaseReadService,
+  live: LiveContextService,
   leagues: LeagueContextService,
   clubs: ClubContextService,
   support: SupportSessionService,
   joinRequests: ClubJoinRequestService,
-  wanted: () => boolean = () => true,
 ): Promise<void> {
+  const session = support.session();
+  const isSupport = support.active() && session?.actorUserId === uid;
+  if (session && !isSupport) {
+    support.clear();
+    clubs.clear();
+    leagues.clearSelectedLeague();
+  }
   try {
-    const session = support.session();
-    const isSupport = session !== null && support.active() && session.actorUserId === uid;
-    if (session && !isSupport) {
-      support.clear();
-      clubs.clear();
-      leagues.clearSelectedLeague();
-    }
-    const source = isSupport ? read.followSupportedClub(session.clubId) : read.followUserAccess(uid);
-    let access = await firstAnswer(source);
-    if (access.clubs.length === 0 && !access.isPartial && !isSupport) {
-      // The index of the user's clubs may be missing on the server.
-      await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
-        if (isConnectionLost(error)) throw error;
-        console.error('Failed to repair club access index:', error);
-      });
-      access = await firstAnswer(source);
-    }
-    if (!wanted()) return;
-    if (access.clubs.length === 0 && isSupport) {
+    const access = await live.whenRead();
+    if (access.clubs.length > 0 || access.isPartial) return;
+    if (isSupport) {
       support.clear();
       throw new Refusal(leagueRefusals, 'clubOfSupportGone');
     }
-    leagues.context.take(access);
+    // The index of the user's clubs may be missing on the server.
+    await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
+      if (isConnectionLost(error)) throw error;
+      console.error('Failed to repair club access index:', error);
+    });
+    live.readAgain();
+    await live.whenRead();
   } catch (error) {
     if (isConnectionLost(error)) throw error;
     console.error('Failed to refresh leagues in auth guard:', error);
-    if (!wanted()) return;
-    leagues.context.replace({ clubs: [], leagues: [] });
+    if (!leagues.context.isKnown()) leagues.context.replace({});
   }
 }
 

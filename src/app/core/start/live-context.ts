@@ -1,8 +1,10 @@
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { CodedError } from '../connection/failure.rules';
 import { FirebaseReadService } from '../data/firebase-read.service';
+import { lastAnswers } from '../data/last-answers';
 import type { UserAccess } from '../data/leagues/user-access';
 import { fromServer, liveAnswer, Unread, type LiveSource } from '../data/live-records';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
@@ -22,13 +24,18 @@ export class LiveContextService {
   /** How often the user has asked for the clubs and leagues again. */
   private readonly repeats = signal(0);
   private last: OpenContext = {};
-  /** Whether the user has lost their last club, or their clubs could not be read. They return to the app as soon as a club is open to them. */
+  /**
+   * Whether the user has lost their last club, or their clubs could not be read. They return to the app as soon as a club
+   * is open to them.
+   */
   private wasShutOut = false;
 
   /** Whether the clubs and leagues of the user could not be read. */
   readonly hasFailed: () => boolean;
   /** Whether the clubs and leagues of the user are being read. */
   readonly isReading: () => boolean;
+  /** Resolves when the clubs and leagues of the user are known. Fails if they can't be read, or if the user has left. */
+  readonly whenRead: () => Promise<UserAccess>;
 
   constructor() {
     const read = inject(FirebaseReadService);
@@ -37,6 +44,7 @@ export class LiveContextService {
     const userId = computed(() => currentUser()?.id);
     const sourceFor = (id?: string) => {
       if (!read.isConfigured()) return read.followDemoAccess();
+      if (id) lastAnswers.cacheFor(id);
       const session = support.active() ? support.session() : null;
       if (session) return read.followSupportedClub(session.clubId);
       return id ? read.followUserAccess(id) : undefined;
@@ -53,6 +61,21 @@ export class LiveContextService {
     });
     this.hasFailed = () => answer() instanceof Unread;
     this.isReading = () => answer() === undefined;
+    const injector = inject(Injector);
+    this.whenRead = () =>
+      new Promise((resolve, reject) => {
+        // Effects run in the order of their creation, so this one never sees the answer for an earlier user.
+        const watch = effect(
+          () => {
+            const access = answer();
+            if (access === undefined && userId()) return;
+            if (access && !(access instanceof Unread)) resolve(access);
+            else reject(access?.cause ?? new CodedError('user-mismatch'));
+            watch.destroy();
+          },
+          { injector },
+        );
+      });
     effect(() => {
       const open = this.context.open();
       if (!this.context.isKnown()) [this.last, this.wasShutOut] = [{}, false];

@@ -100,7 +100,8 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
     this.stage = 'bootstrap-profile';
     await this.profiles.bootstrapFromFirebaseUser(user);
     session ??= await this.validate();
-    await this.club.open(session.clubId, (stage) => (this.stage = stage));
+    this.stage = 'load-club';
+    await this.club.open();
     await this.router.navigateByUrl('/app/admin', { replaceUrl: true });
   }
 

@@ -5,9 +5,9 @@ import { readFailure } from '../shared/platform-failure.rules';
 
 /** The step that failed. The same error code has a different meaning in each step. */
 export type SupportEntryStage =
-  'initial' | 'redeem' | 'authenticate' | 'validate-session' | 'bootstrap-profile' | 'load-club' | 'load-leagues';
+  'initial' | 'redeem' | 'authenticate' | 'validate-session' | 'bootstrap-profile' | 'load-club';
 
-const clubStages: readonly SupportEntryStage[] = ['bootstrap-profile', 'load-club', 'load-leagues'];
+const clubStages: readonly SupportEntryStage[] = ['bootstrap-profile', 'load-club'];
 
 export function getErrorMessage(failure: unknown, stage: SupportEntryStage, translate: Translate): string {
   if (judgeFailure(failure).kind === 'download') return failureText(failure);

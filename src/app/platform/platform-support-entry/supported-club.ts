@@ -1,28 +1,21 @@
 import { inject } from '@angular/core';
 
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { clubIsGone, type SupportEntryStage } from './support-entry.texts';
+import { LiveContextService } from '../../core/start/live-context';
+import { clubIsGone } from './support-entry.texts';
 
-/** Makes the club of a support session the only one of the app, without storing it on the device. */
+/** The club of a support session, as the only one of the app. It is not stored on the device. */
 export function supportedClub() {
-  const read = inject(FirebaseReadService);
+  const live = inject(LiveContextService);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const { translate } = inject(AppLanguageService);
 
-  async function open(clubId: string, reach: (stage: SupportEntryStage) => void): Promise<void> {
-    reach('load-club');
-    const club = await read.getClubAccountById(clubId);
-    if (!club) throw new Error(clubIsGone(translate));
-    reach('load-leagues');
-    const found = await read.getLeaguesForClub(clubId);
-    leagues.context.take({
-      clubs: [{ ...club, active: true, status: 'active', currentUserRole: 'club_owner' }],
-      leagues: found,
-    });
+  async function open(): Promise<void> {
+    const access = await live.whenRead();
+    if (access.clubs.length === 0) throw new Error(clubIsGone(translate));
   }
 
   function clearPersistedAppContext(): void {
