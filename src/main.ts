@@ -2,6 +2,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 
 import { isBackendConfigured } from './app/core/connection/backend-connection';
 import { startClock } from './app/core/tools/clock';
+import { dropHastyTaps } from './app/core/tools/second-tap';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
 import { ignoreIncompleteDates } from './app/start/incomplete-dates';
 import { RootComponent } from './app/start/root.component';
@@ -15,4 +16,5 @@ async function start(): Promise<void> {
 registerNativeBackButtonHandler();
 startClock(document);
 ignoreIncompleteDates(document);
+dropHastyTaps();
 start().catch((error: unknown) => console.error(error));

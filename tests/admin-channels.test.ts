@@ -55,13 +55,10 @@ test('shows a channel to the right people while an admin creates, edits, archive
 
   await dialog.getByRole('button', { name: 'Arquivar' }).click();
   await expect(channelOf(eva, 'Torneio de Natal')).toBeHidden();
-  // The button ignores a second tap.
-  await olga.waitForTimeout(400);
   await dialog.getByRole('button', { name: 'Reativar' }).click();
   await expect(channelOf(eva, 'Torneio de Natal')).toBeVisible();
   await expect(channelOf(ana, 'Torneio de Natal')).toBeVisible();
 
-  await olga.waitForTimeout(400);
   await dialog.getByRole('button', { name: 'Arquivar' }).click();
   await dialog.getByRole('button', { name: 'Apagar definitivamente' }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Apagar definitivamente' }).click();

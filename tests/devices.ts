@@ -8,6 +8,15 @@ export const blankPath = '/assets/brand/icon.svg';
 
 type Storage = readonly { name: string; value: string }[];
 
+/**
+ * Playwright clicks before a person could see what has changed. The app would drop such a click as a second tap, but not
+ * after a turn of the wheel. Taps of `page.touchscreen` are dropped.
+ */
+function allowQuickClicks(): void {
+  const turnWheel = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && dispatchEvent(new Event('wheel'));
+  addEventListener('pointerdown', turnWheel, { capture: true });
+}
+
 /** A browser context with one page. */
 class Device {
   /** What the content policy has blocked on this device, and lists in which the next row moved under a tap. */
@@ -90,6 +99,7 @@ export class Devices {
     const context = await this.browser.newContext(options);
     await moveClockOf(context);
     await context.addInitScript(reportMovedButtons, movedButton);
+    await context.addInitScript(allowQuickClicks);
     const page = await context.newPage();
     return new Device(kind, page, await context.newCDPSession(page));
   }

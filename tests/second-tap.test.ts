@@ -12,7 +12,7 @@ async function openSection(page: Page, name: RegExp): Promise<void> {
 
 /** Returns a function that taps the current position of the button, even after the button has moved. */
 async function tapsAt(page: Page, button: Locator): Promise<() => Promise<void>> {
-  await expect(button).toBeVisible(patient);
+  await button.waitFor(patient);
   await button.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const { x, y, width, height } = (await button.boundingBox())!;
   return () => page.touchscreen.tap(x + width / 2, y + height / 2);
@@ -106,4 +106,29 @@ test('asks nothing about the next task when an admin taps again where a task was
     await olga.waitForTimeout(300);
     await expect(question).toBeHidden();
   }
+});
+
+test('does not undo an action when an admin taps again as its answer comes', async ({ club, visitAs }) => {
+  await club.call('olga', 'saveClubYouTubeChannel', {
+    clubId,
+    sourceUrl: '@clube-marlume',
+    enabled: true,
+    autoPublishLive: false,
+  });
+  const channels = () => club.collection('clubYouTubeChannels');
+  const isOn = async () => (await channels()).map(({ data }) => data['enabled']);
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  await openSection(olga, /^Transmissões/);
+  await olga.route('**/setClubYouTubeChannelEnabled', async (route) => {
+    await olga.waitForTimeout(800);
+    await route.continue();
+  });
+  const tap = async (name: string) =>
+    (await tapsAt(olga, olga.getByRole('button', { name: `${name} transmissões`, exact: true })))();
+  await tap('Desativar');
+  await tap('Ativar');
+  await olga.waitForTimeout(600);
+  expect(await isOn()).toEqual([false]);
+  await tap('Ativar');
+  await expect.poll(isOn).toEqual([true]);
 });

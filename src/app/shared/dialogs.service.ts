@@ -44,7 +44,7 @@ export class DialogsService {
     return this.ask(question, { placeholder: question.placeholder, longest: question.longest });
   }
 
-  /** Ignores a double tap, which would ask the same question twice. */
+  /** Asks a question once, also if the user taps again or holds the Enter key while it loads. */
   private async ask(question: Question, written?: WrittenAnswer): Promise<string | undefined> {
     if (!question.cancel) return this.show(question, written);
     const words = `${question.heading}\n${question.message}`;

@@ -1,13 +1,12 @@
 import { Component, input, output } from '@angular/core';
 
-import { LeavingRowsDirective } from '../../shared/leaving-rows.directive';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
 
 @Component({
   selector: 'app-my-classes',
-  imports: [LeavingRowsDirective, LoadFailedComponent],
+  imports: [LoadFailedComponent],
   templateUrl: './my-classes.component.html',
   styleUrl: './my-classes.component.css',
 })

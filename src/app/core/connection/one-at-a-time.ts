@@ -1,6 +1,6 @@
 import { computed, signal, untracked, type WritableSignal } from '@angular/core';
 
-import { ignoreRepeatedTap } from '../tools/second-tap';
+import { actionOfLastTap } from '../tools/second-tap';
 import { failureText } from './failure-text';
 
 /** Shows an error, or removes the last one if there is none. */
@@ -30,14 +30,14 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
     async run(action: () => Promise<unknown>, explanation: Explanation, id = 'action'): Promise<boolean> {
       if (untracked(running)) return false;
       const before = subject && untracked(subject);
-      const allowRepeatedTap = ignoreRepeatedTap();
+      const finish = actionOfLastTap();
       running.set(id);
       showError(null);
       try {
         await action();
+        finish();
         return true;
       } catch (failure) {
-        allowRepeatedTap();
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
         if (!subject || untracked(subject) === before) showError(text);
         return false;

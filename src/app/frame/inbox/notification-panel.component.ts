@@ -6,13 +6,12 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { translateRoundAndDivisionLabels } from '../../core/language/competition-label.rules';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AppNotification } from '../../domain/notifications/app-notification';
-import { LeavingRowsDirective } from '../../shared/leaving-rows.directive';
 import type { InboxTopic, NotificationTab } from './inbox.topic';
 import type { NotificationPanelTexts } from './notification-panel.texts';
 
 @Component({
   selector: 'app-notification-panel',
-  imports: [IonIcon, LeavingRowsDirective, RefusalPipe],
+  imports: [IonIcon, RefusalPipe],
   template: `
     <div class="head">
       <ion-icon [icon]="icons.bell" aria-hidden="true" />
@@ -44,7 +43,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       }
     </div>
 
-    <ul appLeavingRows>
+    <ul>
       @for (item of inbox().visibleAppNotifications(); track item.id) {
         <li [class]="item.tone" [class.read]="item.read">
           <button type="button" class="item" (click)="open(item)">

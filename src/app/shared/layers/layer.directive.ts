@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
-import { ignoreNextTapAt, ignoreSecondTap } from '../../core/tools/second-tap';
 import { placeOf, returnTo, type Place } from '../focus/place';
 
 /**
@@ -54,11 +53,8 @@ export class LayerDirective {
   private isPageLeft = false;
   /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
   protected pressedInside = false;
-  private lastTap?: MouseEvent;
 
   constructor() {
-    // Capture: the answer to a question removes it before the click reaches the dialog.
-    this.dialog.addEventListener('click', (tap) => (this.lastTap = tap), { capture: true });
     // `write` runs first: when one dialog replaces another, the old one returns the focus before the new one takes it.
     afterRenderEffect({
       write: () => {
@@ -134,8 +130,6 @@ export class LayerDirective {
     document.querySelector('ion-app')?.append(dialog);
     if (this.modal()) dialog.showModal();
     else dialog.show();
-    // A second tap on the opener would close the dialog, or confirm a question before the user has read it.
-    ignoreSecondTap((target) => target === dialog || target.closest('[role=alertdialog], .danger') !== null);
     (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
   }
 
@@ -158,9 +152,6 @@ export class LayerDirective {
     this.opener = undefined;
     cancelAnimationFrame(this.following);
     dialog.close();
-    // A second tap would hit a button of the page below.
-    if (this.lastTap) ignoreNextTapAt(this.lastTap, (target) => !target.closest('dialog'));
-    this.lastTap = undefined;
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);
     if (isLost) returnTo(opener);

@@ -2,6 +2,8 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
+import { dropHastyTaps } from '../../core/tools/second-tap';
+import { pause } from '../../core/tools/time';
 import { DialogsService } from '../dialogs.service';
 import { LayerDirective } from './layer.directive';
 
@@ -67,38 +69,21 @@ describe('layer', () => {
     expect(await closeWithout((_, row) => row.remove())).toHaveProperty('tagName', 'LI');
   });
 
-  const tap = (id: string, clientX: number) =>
-    document
-      .querySelector(`#${id}`)!
-      .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY: 200 }));
-
-  it('stays open after a double tap on its opener, and answers no question and deletes nothing', async () => {
+  it('stays as the first of two quick taps has left it, open or closed', async () => {
+    dropHastyTaps();
     const { page, fixture, at } = await open();
-    tap('opener', 100);
-    await fixture.whenStable();
-    at('menu').role = 'alertdialog';
-    for (const id of ['menu', 'entry']) tap(id, 110);
-    at('menu').role = null;
-    at('entry').className = 'danger';
-    tap('entry', 110);
-    expect([page.menu(), page.form()]).toEqual([true, false]);
-    tap('entry', 300);
-    expect([page.menu(), page.form()]).toEqual([false, true]);
-  });
-
-  it('lets a second tap that comes after it has closed not reach the page', async () => {
-    const { page, fixture, press } = await open();
-    await press('opener');
-    tap('menu', 100);
-    await fixture.whenStable();
-    expect(page.menu()).toBe(false);
-    tap('opener', 110);
-    expect(page.menu()).toBe(false);
-    tap('opener', 300);
-    expect(page.menu()).toBe(true);
-    page.menu.set(false);
-    tap('opener', 100);
-    expect(page.menu()).toBe(true);
+    const { x: clientX, y: clientY } = at('opener').getBoundingClientRect();
+    const tapTwice = async () => {
+      for (const _ of ['first', 'second']) {
+        const tap = { bubbles: true, cancelable: true, detail: 1, clientX, clientY };
+        document.elementFromPoint(clientX, clientY)!.dispatchEvent(new PointerEvent('click', tap));
+        await fixture.whenStable();
+      }
+      return page.menu();
+    };
+    expect(await tapTwice()).toBe(true);
+    await pause(500);
+    expect(await tapTwice()).toBe(false);
   });
 
   it('stays open while it is locked, even if the browser closes it on a second Escape', async () => {
