@@ -24,6 +24,12 @@ import {
 import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../app/domain/league-sync/league-data-sync.service';
 import { MatchStepsService } from '../app/domain/match-workflow/match-steps.service';
+import {
+  withoutScheduleRequest,
+  withoutSubstitute,
+  withoutSubstituteRequest,
+  withSubstituteRequest,
+} from '../app/domain/matches/match-changes.rules';
 import { MatchService } from '../app/domain/matches/match.service';
 import { hook } from './backend-hooks';
 import { openPlayer } from './player';
@@ -139,9 +145,9 @@ export async function openDevice(userId: string, pauseBeforeNews?: () => number)
         assignedByUserId: userId,
       }),
     withdrawRequest: (match: Match) =>
-      matches.withdrawSubstituteRequest({ ...referenceTo(match), seen: match.substitutions![0]! }),
+      matches.change(referenceTo(match), (stored) => withoutSubstituteRequest(stored, match.substitutions![0]!)),
     releaseSubstitute: (match: Match) =>
-      matches.releaseSubstitute({ ...referenceTo(match), seen: match.substitutions![0]! }),
+      matches.change(referenceTo(match), (stored) => withoutSubstitute(stored, match.substitutions![0]!)),
     askForDate: (match: Match) =>
       matches.requestScheduleChangeFromChat({
         ...referenceTo(match),
@@ -149,19 +155,17 @@ export async function openDevice(userId: string, pauseBeforeNews?: () => number)
         ...{ requestedByName: user.name, requestedByUserId: userId },
       }),
     keepDate: (match: Match) =>
-      matches.withdrawScheduleRequest(referenceTo(match), match.rescheduleMeta!, { name: user.name, userId }),
+      matches.change(referenceTo(match), (stored, now) =>
+        withoutScheduleRequest(stored, match.rescheduleMeta!, { name: user.name, userId }, now),
+      ),
     askForSubstitute: (match: Match) =>
       steps.changeAndTell(
         step(match),
-        (news) =>
-          matches.registerSubstituteRequest(
-            {
-              ...referenceTo(match),
-              replacedPlayerId: cardIdOf(userId),
-              replacedPlayerName: user.name,
-              replacedPlayerUserId: userId,
-            },
-            news,
+        (stored, now) =>
+          withSubstituteRequest(
+            stored,
+            { replacedPlayerId: cardIdOf(userId), replacedPlayerName: user.name, replacedPlayerUserId: userId },
+            now,
           ),
         ({ substitutions = [] }, channelId) =>
           substitutions.map((substitution) => ({

@@ -19,7 +19,7 @@ export function storeMatches(matches: readonly Match[]) {
       try {
         const match = changedMatch(before, changed(before));
         stored.set(matchId, match);
-        return { match };
+        return match;
       } finally {
         TestBed.inject(MatchService).upsertLocalMatch(stored.get(matchId)!);
       }

@@ -113,7 +113,7 @@ export class ChatService {
   readonly sendChannelMessage = this.operation('sendChannelMessage');
   readonly sendSystemMessage = this.operation('sendSystemMessage');
   readonly sendMessage = this.operation('sendMessage'); // no page calls this
-  readonly newSystemMessage = this.operation('newSystemMessage');
+  readonly newsFor = this.operation('newsFor');
   readonly tellOnce = this.operation('tellOnce');
   /** Whether to notify the sender that a reply was sent without its quote, because the quoted message was removed. */
   readonly hasLostQuote = this.state('hasLostQuote');

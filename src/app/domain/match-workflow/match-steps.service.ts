@@ -4,7 +4,12 @@ import { codeOf } from '../../core/connection/failure.rules';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+import {
+  playerApprovalsUserId,
+  type Match,
+  type MatchSetScore,
+  type MatchStatus,
+} from '../../core/data/matches/match.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
@@ -18,18 +23,20 @@ import type { WorkflowMessage } from './messages/message-parts.rules';
 import { scheduleOvertakenMessage } from './messages/schedule-messages.rules';
 import { asStep } from './messages/step-identity.rules';
 import { submissionAmong } from './requests/result-request.rules';
+import { refuse, type MatchRule } from '../matches/match-changes.rules';
 import { MatchPeopleService } from '../matches/match-people.service';
 import { MatchResultFlowService } from '../matches/match-result-flow.service';
-import { MatchService, type MatchNews } from '../matches/match.service';
+import { validScore } from '../matches/match-score.rules';
+import { MatchService } from '../matches/match.service';
 import {
   hasEndedRequest,
   isDecidedAs,
   isSameResult,
-  playerApprovalsUserId,
   withApproval,
   withClosedResult,
   withFinalResult,
   withRejectedResult,
+  withSubmittedResult,
   type Decider,
   type ResultSubmission,
 } from '../matches/result-changes.rules';
@@ -62,6 +69,10 @@ export interface MatchStep {
   readonly channel?: ChatChannel;
   /** The first message of a new channel. */
   readonly about?: WorkflowMessage;
+  /** Posted before the step if the message about the submitted result is missing in the channel. */
+  readonly submitted?: (match: Match) => WorkflowMessage;
+  /** Called once the message about the change is stored. */
+  readonly whenTold?: () => void;
 }
 
 interface ResultStep extends MatchStep {
@@ -86,8 +97,6 @@ export interface ResultDecision extends ResultStep {
 
 interface ResultApproval extends ResultStep {
   readonly approved: WorkflowMessage;
-  /** Posted if the message about the submission is missing in the channel. */
-  readonly submitted: (match: Match) => WorkflowMessage;
   /** Accounts that approved in a message, from before approvals were stored in the match. */
   readonly earlierApprovals?: readonly string[];
   /** Called if the match already has this approval, from another device or an earlier attempt. */
@@ -112,7 +121,7 @@ interface ResultApproval extends ResultStep {
  *       tells: (changed) => [resultConfirmedMessage(language, 'matches', changed), matchFinalizedMessage(language, changed)],
  *     });
  *
- * Dates, substitutes and other changes of `MatchService` go through `changeAndTell`.
+ * Dates, substitutes and other changes go through `changeAndTell`, with the rules of `match-changes.rules.ts`.
  *
  * A step resolves with the stored match. If it fails, nothing has changed, and its error can be shown as it is. A retry
  * is idempotent: a step whose response was lost is stored once.
@@ -130,11 +139,10 @@ export class MatchStepsService {
 
   async submitResult({ score, by, tells, isWithdrawn, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
-    const entered = { seen: step.match, score, submittedByName, submittedByUserId, isWithdrawn };
-    const submission = { ...referenceTo(step.match), ...entered };
+    const submission = { seen: step.match, score, submittedByName, submittedByUserId, isWithdrawn };
     return this.changeAndTell(
       step,
-      (news) => this.matches.submitResultFromChat(submission, news),
+      (stored, now, settings) => withSubmittedResult(stored, submission, now, settings),
       (changed, channelId) => [
         { ...tells(changed), ...asStep.submitted(channelId, changed) },
         ...(hasEndedRequest(changed)
@@ -147,47 +155,42 @@ export class MatchStepsService {
   async decideResult({ decision, score, note = '', by, tells, ...step }: ResultDecision): Promise<Match> {
     const { match: seen } = step;
     const decider = by ?? this.person('Admin');
-    const typed = score && this.matches.validScore(seen, score);
-    const decide = (stored: Match, now: string): Partial<Match> => {
-      const wanted = typed ?? stored.score;
+    const decide: MatchRule = (stored, now, settings) => {
+      const wanted = score ? validScore(score, settings) : stored.score;
       if (isDecidedAs(stored, decision === 'reject' ? { note } : { score: wanted }, decider)) return {};
-      if (!decidable[decision].includes(stored.status) || !isSameResult(seen, stored)) this.matches.refuse(stored);
+      if (!decidable[decision].includes(stored.status) || !isSameResult(seen, stored)) refuse(stored);
       if (decision === 'reject') return withRejectedResult(stored, note, decider, now);
       if (decision === 'close') return withClosedResult(stored, wanted, decider, now);
       const { name: validatedByName, userId: validatedByUserId } = decider;
       return withFinalResult(stored, wanted, { validatedByName, validatedByUserId }, now);
     };
-    return this.changeAndTell(
-      step,
-      (news) => this.matches.change(referenceTo(seen), decide, news),
-      (changed, channelId) => {
-        if (changed.status !== 'final') {
-          return tells(changed).map((message) => ({ ...message, ...asStep.rejected(channelId, changed) }));
-        }
-        return tells(changed).map((message, place, { length }) => {
-          const left = length - 1 - place;
-          const archivedByUserId = left === 0 ? decider.userId : undefined;
-          return { ...message, ...asStep.final(channelId, changed, left), archivedByUserId };
-        });
-      },
-    );
+    return this.changeAndTell(step, decide, (changed, channelId) => {
+      if (changed.status !== 'final') {
+        return tells(changed).map((message) => ({ ...message, ...asStep.rejected(channelId, changed) }));
+      }
+      return tells(changed).map((message, place, { length }) => {
+        const left = length - 1 - place;
+        const archivedByUserId = left === 0 ? decider.userId : undefined;
+        return { ...message, ...asStep.final(channelId, changed, left), archivedByUserId };
+      });
+    });
   }
 
   /** A player accepts the submitted result. Each account counts once. */
   async acceptResult(approval: ResultApproval): Promise<Match> {
-    const { by, approved, submitted, earlierApprovals = [], whenKnown, whenAll, whenEnough, ...step } = approval;
+    const { by, approved, earlierApprovals = [], whenKnown, whenAll, whenEnough, ...step } = approval;
     const { match: seen } = step;
     const { userId } = by ?? this.person('Jogador');
     const approversOf = ({ workflowMeta }: Match) =>
       new Set([...earlierApprovals, ...(workflowMeta?.approvedByUserIds ?? [])]);
 
-    const accept = (stored: Match, now: string): Partial<Match> => {
+    const accept: MatchRule = (stored, now) => {
       const { approvedByUserIds, submittedAt } = stored.workflowMeta ?? {};
       if (approvedByUserIds?.includes(userId) && submittedAt === seen.workflowMeta?.submittedAt) {
         whenKnown?.();
         return {};
       }
-      if (stored.status !== 'submitted' || !isSameResult(seen, stored)) this.matches.refuse(stored);
+      if (stored.status !== 'submitted' || !isSameResult(seen, stored)) refuse(stored);
       const agreed = withApproval(stored, userId);
       if (!whenEnough || approversOf(agreed).size < whenEnough.count) return agreed;
       const validation = { validatedByName: whenEnough.name, validatedByUserId: playerApprovalsUserId };
@@ -203,14 +206,7 @@ export class MatchStepsService {
       return areAllIn ? [agreement, { ...whenAll.tells, ...asStep.approvedByAll(channelId, changed) }] : [agreement];
     };
 
-    const changed = await this.changeAndTell(
-      step,
-      async (news, channel) => {
-        await this.tellSubmission(channel, seen, submitted);
-        return this.matches.change(referenceTo(seen), accept, news);
-      },
-      tells,
-    );
+    const changed = await this.changeAndTell(step, accept, tells);
     // The user has accepted another result than the one that they typed.
     this.results.clearOverride(seen.id);
     return changed;
@@ -244,37 +240,35 @@ export class MatchStepsService {
   }
 
   /**
-   * Runs `change`, and posts its messages in the match's channel. `change` must pass `news` on to the operation of
-   * `MatchService` that it calls. The ids of the messages derive from the change (see `asStep`), not from their author
-   * or text. `tellsOf` is called several times, and must return the same for the same match.
+   * Changes the stored match by `change`, and posts the messages of `tellsOf` in its channel. Their ids derive from the
+   * change (see `asStep`), not from their author or text. `tellsOf` is called several times, and must return the same
+   * for the same match.
    */
   async changeAndTell(
     step: MatchStep,
-    change: (news: MatchNews, channel: ChatChannel) => Promise<Match>,
+    change: MatchRule,
     tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
   ): Promise<Match> {
-    const isTold = untracked(() => this.mayTell(step));
-    const tells: typeof tellsOf = (changed, channelId) =>
-      isTold
-        ? tellsOf(
-            untracked(() => this.people.withNamesOfNow(changed)),
-            channelId,
-          )
-        : [];
-    const channel = await this.prepareChannel(isTold ? step : { match: step.match });
-    const news: MatchNews = {
-      channelId: channel.id,
-      of: (changed) => {
-        const [first] = tells(changed, channel.id);
-        if (!first) return undefined;
-        const { isFirst, archivedByUserId } = first;
-        return { channel, message: this.chat.newSystemMessage(channel, first), isFirst, archivedByUserId };
-      },
+    const { match, submitted, whenTold } = step;
+    const isTold = untracked(() => this.mayTell(match));
+    const channel = await this.prepareChannel(isTold ? step : { match });
+    const tells = (changed: Match) => {
+      const named = untracked(() => this.people.withNamesOfNow(changed));
+      return isTold ? tellsOf(named, channel.id) : [];
     };
-    const changed = await change(news, channel);
+    if (submitted) await this.tellSubmission(channel, match, submitted);
+    const reference = { divisionId: match.divisionId, matchId: match.id };
+    const changed = await this.matches.change(reference, change, {
+      channelId: channel.id,
+      of: (stored) => {
+        const [first] = tells(stored);
+        return first && this.chat.newsFor(channel, first);
+      },
+      whenTold,
+    });
     try {
       // The first message was stored with the match. The step has succeeded even if the others fail.
-      for (const message of tells(changed, channel.id).slice(1)) {
+      for (const message of tells(changed).slice(1)) {
         await this.chat.tellOnce(channel, message);
       }
     } catch (error) {
@@ -284,7 +278,7 @@ export class MatchStepsService {
   }
 
   /** The server would deny messages of support sessions, and of players if only admins may write in the channel. */
-  private mayTell({ match }: MatchStep): boolean {
+  private mayTell(match: Match): boolean {
     const channelId = this.chat.getMatchChannelId(getLeagueIdFromDivisionId(match.divisionId), match.id);
     // Without a row, the channel is new, or not loaded yet.
     const row = this.chat.getChannelMembership(channelId);
@@ -338,5 +332,3 @@ export class MatchStepsService {
     }
   }
 }
-
-const referenceTo = ({ divisionId, id: matchId }: Match) => ({ divisionId, matchId });

@@ -1,3 +1,5 @@
+import { Refusal } from '../../core/connection/refusal';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import type {
   Match,
   MatchRescheduleMeta,
@@ -7,7 +9,9 @@ import type {
 import { substitutionOf } from '../../core/names/match-player-name.rules';
 import { playersOf, withPlayers, type MatchPlayer } from '../../core/names/match-seats.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
-import { isPendingMatchReschedule } from './match-list.rules';
+import { isOpenToResult, isPendingMatchReschedule } from './match-list.rules';
+import { matchRefusals } from './match-refusal.texts';
+import type { DivisionMatchSettings } from './match-settings.rules';
 import { reasonGivenByChat } from './reschedule-reason.texts';
 
 export interface MatchReference {
@@ -15,7 +19,13 @@ export interface MatchReference {
   readonly matchId: string;
 }
 
-export interface SubstituteSearch extends MatchReference {
+/**
+ * Returns the fields to change in the stored match. Runs in a transaction, perhaps several times. If the change is no
+ * longer possible, it throws: see `refuse`.
+ */
+export type MatchRule = (stored: Match, now: string, settings: DivisionMatchSettings) => Partial<Match>;
+
+export interface SubstituteSearch {
   readonly replacedPlayerId: string;
   readonly replacedPlayerName: string;
   readonly replacedPlayerUserId?: string;
@@ -29,7 +39,7 @@ export interface SubstituteSearch extends MatchReference {
   readonly displayPlaceholderName?: string;
 }
 
-export interface SubstituteAssignment extends MatchReference {
+export interface SubstituteAssignment {
   readonly replacedPlayerId: string;
   readonly replacedPlayerName: string;
   readonly replacedPlayerUserId?: string;
@@ -47,18 +57,13 @@ export interface SubstituteAssignment extends MatchReference {
   readonly sourceChannelId?: string;
 }
 
-/** The substitution that a user wants to withdraw or undo, as shown. Another user may have changed it since. */
-export interface SeenSubstitution extends MatchReference {
-  readonly seen: MatchSubstitution;
-}
-
 export interface PlayerReplacement {
   readonly divisionId: string;
   readonly replacedPlayerId: string;
   readonly replacement: MatchPlayer;
 }
 
-export interface ScheduleChangeRequest extends MatchReference {
+export interface ScheduleChangeRequest {
   readonly scheduledDate: string;
   readonly scheduledStartTime: string;
   readonly reason?: string;
@@ -67,7 +72,7 @@ export interface ScheduleChangeRequest extends MatchReference {
   readonly requestedAt?: string;
 }
 
-export interface ScheduleChange extends MatchReference {
+export interface ScheduleChange {
   readonly scheduledDate?: string;
   readonly scheduledStartTime?: string;
   readonly scheduledEndTime?: string;
@@ -81,6 +86,11 @@ export interface ChatPublication extends MatchReference {
   readonly channelIds: readonly string[];
   readonly publishedByName: string;
   readonly publishedByUserId?: string;
+}
+
+/** Throws an error that says who has changed the match and how, because a change is no longer possible. */
+export function refuse(stored?: Match): never {
+  throw new Refusal(matchRefusals, 'movedOn', stored);
 }
 
 export const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
@@ -122,7 +132,8 @@ export function withSubstituteRequest(match: Match, request: SubstituteSearch, n
   });
 }
 
-export function withAssignedSubstitute(match: Match, assignment: SubstituteAssignment, now: string): Match {
+export function withAssignedSubstitute(match: Match, assignment: SubstituteAssignment, now: string): Partial<Match> {
+  if (hasSubstitute(match, assignment)) return {};
   const { replacedPlayerId } = assignment;
   const known = substitutionOf(match, replacedPlayerId);
   const assignedAt = assignment.assignedAt ?? now;
@@ -152,39 +163,39 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
-/** What is already decided about the substitute of a player; undefined if there is no request, or if it is open. */
-export function decidedOnPlace(
+/** Whether this substitute is already chosen. Throws if the request was withdrawn or another substitute was chosen. */
+export function hasSubstitute(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
-): { readonly is: 'withdrawn' | 'chosen' | 'done'; readonly substitution: MatchSubstitution } | undefined {
-  const substitution = substitutions.filter((one) => one.replacedPlayerId === replacedPlayerId).at(-1);
-  if (!substitution || substitution.status === 'requested') return undefined;
-  if (substitution.status === 'cancelled') return { is: 'withdrawn', substitution };
-  return { is: substitution.substitutePlayerId === substitutePlayerId ? 'done' : 'chosen', substitution };
+): boolean {
+  const known = substitutions.filter((one) => one.replacedPlayerId === replacedPlayerId).at(-1);
+  if (!known || known.status === 'requested') return false;
+  if (known.status === 'cancelled') throw new Refusal(matchRefusals, 'withdrawn', known.replacedPlayerName);
+  if (known.substitutePlayerId === substitutePlayerId) return true;
+  const { assignedByName = '', substitutePlayerName = '' } = known;
+  throw new Refusal(matchRefusals, 'chosen', assignedByName.trim(), substitutePlayerName);
 }
 
 const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<Match> => ({
   substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
 });
 
-/**
- * Returns the change that withdraws a substitute request. Undefined if a substitute has been chosen, or if there is a
- * newer request.
- */
-export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
+/** Withdraws a substitute request. Throws if a substitute has been chosen, or if there is a newer request. */
+export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
-  if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return undefined;
+  if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return refuse(match);
   return known.status === 'cancelled' ? {} : changesSubstitution(match, { ...known, status: 'cancelled' });
 }
 
 /**
- * Returns the change that undoes the choice of a substitute: the request is open again. Undefined if another substitute
- * has been chosen since.
+ * Undoes the choice of a substitute: the request is open again. Throws if the match already has a result, or if another
+ * substitute has been chosen since.
  */
-export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
+export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> {
+  if (!isOpenToResult(match)) refuse(match);
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.status === 'requested') return {};
-  if (known?.status !== 'assigned' || known.assignedAt !== seen.assignedAt) return undefined;
+  if (known?.status !== 'assigned' || known.assignedAt !== seen.assignedAt) return refuse(match);
   return changesSubstitution(match, {
     ...known,
     status: 'requested',
@@ -233,8 +244,8 @@ export function buildRescheduledEndTime(
 export function withScheduleChangeRequest(
   match: Match,
   request: ScheduleChangeRequest,
-  usualMinutes: number,
   now: string,
+  { matchDurationMinutes }: DivisionMatchSettings,
 ): Match {
   const known = match.rescheduleMeta;
   const pending = isPendingMatchReschedule(match) ? known : undefined;
@@ -253,46 +264,44 @@ export function withScheduleChangeRequest(
       originalCourtName: pending?.originalCourtName ?? match.courtName,
       proposedScheduledDate: scheduledDate,
       proposedScheduledStartTime: scheduledStartTime,
-      proposedScheduledEndTime: buildRescheduledEndTime(match, scheduledStartTime, usualMinutes),
+      proposedScheduledEndTime: buildRescheduledEndTime(match, scheduledStartTime, matchDurationMinutes),
     },
   };
 }
 
-/**
- * Returns the change that withdraws a reschedule request. Undefined if the request has been decided, or if there is a
- * newer one.
- */
+/** Withdraws a reschedule request. Throws if the request has been decided, or if there is a newer one. */
 export function withoutScheduleRequest(
   match: Match,
   seen: MatchRescheduleMeta,
   by: { readonly name: string; readonly userId: string },
   now: string,
-): Partial<Match> | undefined {
+): Partial<Match> {
   const { rescheduleMeta: known } = match;
-  if (known?.requestedAt !== seen.requestedAt) return undefined;
+  if (known?.requestedAt !== seen.requestedAt) return refuse(match);
   if (known?.status === 'rejected' && known.resolvedByUserId === by.userId) return {};
-  if (known?.status !== 'requested') return undefined;
+  if (known?.status !== 'requested') return refuse(match);
   const decision = { resolvedByName: by.name, resolvedByUserId: by.userId, resolvedAt: now };
   return { rescheduleMeta: { ...known, ...decision, status: 'rejected', resolutionNote: 'Withdrawn.' } };
 }
 
 /**
- * The match with a new date and time: from the change, or else from the player's request. Undefined if the match would
- * still lack a date or a time.
+ * Sets a new date and time: from the change, or else from the player's request. If a match with such a request already
+ * has a result, rejects the request instead.
  */
 export function withScheduleChange(
   match: Match,
   change: ScheduleChange,
-  usualMinutes: number,
   now: string,
-): Match | undefined {
+  { matchDurationMinutes }: DivisionMatchSettings,
+): Partial<Match> {
+  if (match.rescheduleMeta && matchHasStarted(match)) return withRequestOvertakenByResult(match, change, now);
   const proposed: Partial<MatchRescheduleMeta> = match.rescheduleMeta ?? {};
   const date = change.scheduledDate || proposed.proposedScheduledDate || match.scheduledDate;
   const start = change.scheduledStartTime || proposed.proposedScheduledStartTime || match.scheduledStartTime;
-  if (!date || !start) return undefined;
+  if (!date || !start) throw new Refusal(leagueRefusals, 'newDateMissing');
   // The proposed end is only valid with the proposed start.
   const proposedEnd = start === proposed.proposedScheduledStartTime ? proposed.proposedScheduledEndTime : undefined;
-  const end = change.scheduledEndTime || proposedEnd || buildRescheduledEndTime(match, start, usualMinutes);
+  const end = change.scheduledEndTime || proposedEnd || buildRescheduledEndTime(match, start, matchDurationMinutes);
   const resolvedByName = textOr(change.resolvedByName, 'Admin');
   const resolvedAt = change.resolvedAt ?? now;
   const note = 'Alteração de data validada pelo chat.';
@@ -324,11 +333,7 @@ export function withScheduleChange(
 }
 
 /** Returns the change that rejects an open reschedule request, because a match with a result keeps its date. */
-export function withRequestOvertakenByResult(
-  match: Match,
-  change: Omit<ScheduleChange, keyof MatchReference>,
-  now: string,
-): Partial<Match> {
+export function withRequestOvertakenByResult(match: Match, change: ScheduleChange, now: string): Partial<Match> {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match)) return {};
   return {

@@ -1,6 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import type { Match } from '../../core/data/matches/match.record';
-import { playerApprovalsUserId } from './result-changes.rules';
+import { playerApprovalsUserId, type Match } from '../../core/data/matches/match.record';
 
 /** Errors for a step on a match that another user has changed in the meantime. */
 const ptPT = {
@@ -10,6 +9,8 @@ const ptPT = {
   rejectedBy: (name: string) => `${name} já recusou este resultado.`,
   submittedBy: (name: string) => `${name} já submeteu um resultado para este jogo.`,
   changed: 'Este jogo mudou entretanto. Vê como está agora e tenta de novo.',
+  withdrawn: (name: string) => `${name} já não precisa de substituto neste jogo.`,
+  chosen: (by: string, substitute: string) => `${by || 'Outra pessoa'} já escolheu ${substitute} para este jogo.`,
 };
 
 const enGB: typeof ptPT = {
@@ -19,6 +20,8 @@ const enGB: typeof ptPT = {
   rejectedBy: (name) => `${name} has already rejected this result.`,
   submittedBy: (name) => `${name} has already submitted a result for this match.`,
   changed: 'This match has changed in the meantime. See how it stands now and try again.',
+  withdrawn: (name) => `${name} no longer needs a substitute in this match.`,
+  chosen: (by, substitute) => `${by || 'Somebody else'} has already chosen ${substitute} for this match.`,
 };
 
 const esES: typeof ptPT = {
@@ -28,32 +31,12 @@ const esES: typeof ptPT = {
   rejectedBy: (name) => `${name} ya ha rechazado este resultado.`,
   submittedBy: (name) => `${name} ya ha enviado un resultado para este partido.`,
   changed: 'Este partido ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
-};
-
-const substitutesPtPT = {
-  withdrawn: (name: string) => `${name} já não precisa de substituto neste jogo.`,
-  chosen: (by: string, substitute: string) => `${by || 'Outra pessoa'} já escolheu ${substitute} para este jogo.`,
-};
-const substitutesEnGB: typeof substitutesPtPT = {
-  withdrawn: (name) => `${name} no longer needs a substitute in this match.`,
-  chosen: (by, substitute) => `${by || 'Somebody else'} has already chosen ${substitute} for this match.`,
-};
-const substitutesEsES: typeof substitutesPtPT = {
   withdrawn: (name) => `${name} ya no necesita suplente en este partido.`,
   chosen: (by, substitute) => `${by || 'Otra persona'} ya ha elegido a ${substitute} para este partido.`,
 };
-/** Errors for a substitute who is chosen too late. */
-export const substituteRefusals: Readonly<Record<AppLanguage, typeof substitutesPtPT>> = {
-  'pt-PT': substitutesPtPT,
-  'en-GB': substitutesEnGB,
-  'es-ES': substitutesEsES,
-};
-
-const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 /** Says who has changed the match, and how. Without a match, only says that it has changed. */
-export function movedOnText(language: string | undefined, match?: Match): string {
-  const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : refusals['pt-PT'];
+const movedOnIn = (texts: typeof ptPT) => (match?: Match) => {
   const { status = 'scheduled', workflowMeta = {} } = match ?? {};
   const withName = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
     name?.trim() ? text(name.trim()) : otherwise;
@@ -67,8 +50,14 @@ export function movedOnText(language: string | undefined, match?: Match): string
     case 'conflict':
       return withName(texts.rejectedBy, workflowMeta.conflictMarkedByName);
     case 'submitted':
-      return withName(texts.submittedBy, match?.workflowMeta?.submittedByName);
+      return withName(texts.submittedBy, workflowMeta.submittedByName);
     case 'scheduled':
       return texts.changed;
   }
-}
+};
+
+export const matchRefusals = {
+  'pt-PT': { ...ptPT, movedOn: movedOnIn(ptPT) },
+  'en-GB': { ...enGB, movedOn: movedOnIn(enGB) },
+  'es-ES': { ...esES, movedOn: movedOnIn(esES) },
+} satisfies Record<AppLanguage, unknown>;

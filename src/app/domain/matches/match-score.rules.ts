@@ -85,6 +85,16 @@ export function validateResultScore(
   return { valid: true, score, teamASetWins, teamBSetWins, winningTeam };
 }
 
+/** Returns the played sets. Throws if they are not a valid result. */
+export function validScore(
+  submitted: readonly MatchSetScore[] | undefined,
+  rules: ScoreRules,
+): readonly MatchSetScore[] {
+  const { score, error } = validateResultScore(submitted, rules);
+  if (error !== undefined) throw new Error(error);
+  return score;
+}
+
 /** The team with more sets; undefined if they have the same number. */
 export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undefined {
   const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);

@@ -12,7 +12,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { differences, type NewsToStore } from '../../core/data/matches/match-change.writes';
-import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { withPlayerIds } from '../../core/names/match-seats.rules';
@@ -24,38 +24,35 @@ import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import {
-  decidedOnPlace,
-  matchHasStarted,
+  refuse,
   withAssignedSubstitute,
   withChatPublication,
-  withoutScheduleRequest,
-  withoutSubstitute,
-  withoutSubstituteRequest,
   withReplacedPlayer,
-  withRequestOvertakenByResult,
   withScheduleChange,
   withScheduleChangeRequest,
   withSubstituteRequest,
   type ChatPublication,
   type MatchReference,
+  type MatchRule,
   type PlayerReplacement,
   type ScheduleChange,
   type ScheduleChangeRequest,
-  type SeenSubstitution,
   type SubstituteAssignment,
   type SubstituteSearch,
 } from './match-changes.rules';
-import { isOpenToResult, sortMatches } from './match-list.rules';
-import { movedOnText, substituteRefusals } from './match-refusal.texts';
+import { sortMatches } from './match-list.rules';
 import { MatchResultFlowService } from './match-result-flow.service';
-import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
+import {
+  getPadelSetScoreError,
+  validateResultScore,
+  validScore,
+  type ScoreValidationResult,
+} from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
 import { PlayerAvailabilityService } from './player-availability.service';
 import { RecordsByKey, type RecordSource } from '../../core/data/loaded/records-by-key';
 import {
   isSameScore,
-  isStillMeant,
-  isSubmittedAs,
   withFinalResult,
   withSubmittedResult,
   type ResultSubmission,
@@ -63,15 +60,10 @@ import {
 } from './result-changes.rules';
 import { RoundService } from './round.service';
 
-export interface MatchNews extends NewsToStore {
-  /** Called if the message was stored with the change. */
-  readonly sent?: () => void;
-}
-
 /**
  * The matches of each division, the check of their scores, and the only way to change them.
  *
- * To change a match, call one of the operations below, or `change` with the changed fields:
+ * To change a match, call `change` with the changed fields:
  *
  *     await matches.change({ divisionId, matchId }, (stored) => ({ entryCode: '4711' }));
  *
@@ -79,7 +71,7 @@ export interface MatchNews extends NewsToStore {
  * change, call `refuse(stored)`: it throws an error that says who has changed the match. The page then shows the stored
  * match. Changes only show once they are stored. Never write back a match that was read earlier.
  *
- * `MatchStepsService` submits, accepts and decides results, and posts all changes in the match's channel.
+ * `MatchStepsService` does the same, and posts the change in the match's channel.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchService {
@@ -170,7 +162,7 @@ export class MatchService {
   /** Stores a changed copy of a match. Throws if the match has changed since it was read. No page calls this. */
   async persistMatchUpdate(match: Match): Promise<void> {
     await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
-      if (stored.updatedAt !== match.updatedAt) this.refuse(stored);
+      if (stored.updatedAt !== match.updatedAt) refuse(stored);
       const emptied: Partial<Match> = Object.fromEntries(Object.keys(stored).map((name) => [name, undefined]));
       return { ...emptied, ...match };
     });
@@ -185,11 +177,7 @@ export class MatchService {
    * Changes the stored match: see the example in the comment of `MatchService`. `news` is the message for the match's
    * channel, stored in the same transaction.
    */
-  async change(
-    { divisionId, matchId }: MatchReference,
-    change: (stored: Match, now: string) => Partial<Match>,
-    news?: MatchNews,
-  ): Promise<Match> {
+  async change({ divisionId, matchId }: MatchReference, change: MatchRule, news?: NewsToStore): Promise<Match> {
     const now = nowText();
     let found: Match | undefined;
     try {
@@ -198,22 +186,14 @@ export class MatchService {
       const changed = (stored: Match) => {
         found = withPlayerIds(stored, members);
         // Compare with `found`, which has the same added player ids: players may not store these ids.
-        return differences(found, change(found, now));
+        return differences(found, change(found, now, this.settingsOf(divisionId)));
       };
-      const { match, isTold } = await changeMatch(matchId, changed, news);
-      if (isTold) news?.sent?.();
-      return match;
+      return await changeMatch(matchId, changed, news);
     } catch (error) {
       // The match became final before this change: now only admins may change it.
-      if (found?.status === 'final' && codeOf(error) === 'permission-denied') this.refuse(found);
+      if (found?.status === 'final' && codeOf(error) === 'permission-denied') refuse(found);
       throw error;
     }
-  }
-
-  /** Throws an error that says who has changed the match and how, because a change is no longer possible. */
-  refuse(stored?: Match): never {
-    const language = untracked(() => this.currentUser()?.language || this.leagues.selectedLeague()?.defaultLanguage);
-    throw new Error(movedOnText(language, stored));
   }
 
   validateResultScoreForMatch(
@@ -223,96 +203,45 @@ export class MatchService {
     return validateResultScore(score, this.settingsOf(match.divisionId));
   }
 
-  /** Returns the played sets. Throws if they are not a valid result. */
-  validScore(match: Match, submitted: readonly MatchSetScore[] | undefined): readonly MatchSetScore[] {
-    const { score, error } = this.validateResultScoreForMatch(match, submitted);
-    if (error !== undefined) throw new Error(error);
-    return score;
+  async recordChatPublication(publication: ChatPublication): Promise<Match> {
+    return this.change(publication, (match, now) => withChatPublication(match, publication, now));
   }
 
-  async submitResultFromChat(submission: ResultSubmission, news?: MatchNews): Promise<Match> {
-    return this.change(
-      submission,
-      (match, now) => {
-        const score = this.validScore(match, submission.score);
-        if (isSubmittedAs(match, score, submission, now)) return {};
-        if (submission.isWithdrawn?.()) this.refuse();
-        if (!isOpenToResult(match)) this.refuse(match);
-        if (submission.seen && !isStillMeant(submission.seen, match)) this.refuse();
-        return withSubmittedResult(match, score, submission, now);
-      },
-      news,
-    );
+  // No page calls the operations below. They change matches by the same rules as `MatchStepsService`, but post nothing.
+
+  async submitResultFromChat(submission: MatchReference & ResultSubmission): Promise<Match> {
+    return this.change(submission, (match, now, settings) => withSubmittedResult(match, submission, now, settings));
   }
 
-  /**
-   * Makes a result final. Throws if the result was rejected or replaced since. No page calls this: pages use
-   * `MatchStepsService.decideResult`, which also posts a message in the match's channel.
-   */
-  async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
-    return this.change(
-      validation,
-      (match, now) => {
-        const score = this.validScore(match, validation.score?.length ? validation.score : match.score);
-        const isSame = isSameScore(score, match.score);
-        if (match.status === 'final' && isSame) return {};
-        if (match.status === 'final' || match.status === 'conflict') this.refuse(match);
-        if (match.status !== 'scheduled' && !isSame) this.refuse(match);
-        return withFinalResult(match, score, validation, now);
-      },
-      news,
-    );
+  /** Throws if the result was rejected or replaced since. */
+  async finalizeResultFromChat(validation: MatchReference & ResultValidation): Promise<Match> {
+    return this.change(validation, (match, now, settings) => {
+      const score = validScore(validation.score?.length ? validation.score : match.score, settings);
+      const isSame = isSameScore(score, match.score);
+      if (match.status === 'final' && isSame) return {};
+      if (match.status === 'final' || match.status === 'conflict') refuse(match);
+      if (match.status !== 'scheduled' && !isSame) refuse(match);
+      return withFinalResult(match, score, validation, now);
+    });
   }
 
-  async registerSubstituteRequest(request: SubstituteSearch, news?: MatchNews): Promise<Match> {
-    return this.change(request, (match, now) => withSubstituteRequest(match, request, now), news);
+  async registerSubstituteRequest(request: MatchReference & SubstituteSearch): Promise<Match> {
+    return this.change(request, (match, now) => withSubstituteRequest(match, request, now));
   }
 
-  async assignSubstitute(assignment: SubstituteAssignment, news?: MatchNews): Promise<Match> {
-    return this.change(
-      assignment,
-      (match, now) =>
-        this.refuseLateSubstitute(match, assignment) ? {} : withAssignedSubstitute(match, assignment, now),
-      news,
-    );
+  async assignSubstitute(assignment: MatchReference & SubstituteAssignment): Promise<Match> {
+    return this.change(assignment, (match, now) => withAssignedSubstitute(match, assignment, now));
   }
 
-  /**
-   * Throws an error if the request was withdrawn or another substitute was chosen. Returns true if the wanted
-   * substitute is already chosen.
-   */
-  refuseLateSubstitute(
-    match: Match,
-    wanted: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
-  ): boolean {
-    const decided = decidedOnPlace(match, wanted);
-    if (decided?.is === 'done') return true;
-    const { replacedPlayerName, assignedByName, substitutePlayerName = '' } = decided?.substitution ?? {};
-    if (decided?.is === 'withdrawn') throw new Refusal(substituteRefusals, 'withdrawn', replacedPlayerName ?? '');
-    if (decided?.is === 'chosen') {
-      throw new Refusal(substituteRefusals, 'chosen', assignedByName?.trim() ?? '', substitutePlayerName);
-    }
-    return false;
+  async requestScheduleChangeFromChat(request: MatchReference & ScheduleChangeRequest): Promise<Match> {
+    return this.change(request, (match, now, settings) => withScheduleChangeRequest(match, request, now, settings));
   }
 
-  /** Throws if a substitute has already been chosen. */
-  async withdrawSubstituteRequest({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
-    return this.change(match, (stored) => withoutSubstituteRequest(stored, seen) ?? this.refuse(stored), news);
+  async applyScheduleChangeFromChat(change: MatchReference & ScheduleChange): Promise<Match> {
+    return this.change(change, (match, now, settings) => withScheduleChange(match, change, now, settings));
   }
 
-  /** Undoes the choice of a substitute. Throws if the match already has a result. */
-  async releaseSubstitute({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
-    return this.change(
-      match,
-      (stored) => (isOpenToResult(stored) && withoutSubstitute(stored, seen)) || this.refuse(stored),
-      news,
-    );
-  }
-
-  /**
-   * Replaces a player in the open matches, but not in the division: `SeasonRosterService` does both. No page calls
-   * this.
-   */
+  /** Replaces a player in the open matches, but not in the division: `SeasonRosterService` does both. */
   async replacePlayerInOpenMatches({ divisionId, replacedPlayerId, replacement }: PlayerReplacement): Promise<Match[]> {
     if (!replacedPlayerId || !replacement.id) throw new Refusal(leagueRefusals, 'substituteMissing');
     const replace = (match: Match) => withReplacedPlayer(match, replacedPlayerId, replacement);
@@ -322,48 +251,7 @@ export class MatchService {
     );
   }
 
-  async requestScheduleChangeFromChat(request: ScheduleChangeRequest, news?: MatchNews): Promise<Match> {
-    return this.change(
-      request,
-      (match, now) =>
-        withScheduleChangeRequest(match, request, this.settingsOf(match.divisionId).matchDurationMinutes, now),
-      news,
-    );
-  }
-
-  /** Throws if an admin has already decided on the request. */
-  async withdrawScheduleRequest(
-    match: MatchReference,
-    seen: MatchRescheduleMeta,
-    by: { readonly name: string; readonly userId: string },
-    news?: MatchNews,
-  ): Promise<Match> {
-    return this.change(
-      match,
-      (stored, now) => withoutScheduleRequest(stored, seen, by, now) ?? this.refuse(stored),
-      news,
-    );
-  }
-
-  /** Sets a new date. If a match with a reschedule request already has a result, rejects the request instead. */
-  async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
-    return this.change(
-      change,
-      (match, now) => {
-        if (match.rescheduleMeta && matchHasStarted(match)) return withRequestOvertakenByResult(match, change, now);
-        const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
-        if (!changed) throw new Refusal(leagueRefusals, 'newDateMissing');
-        return changed;
-      },
-      news,
-    );
-  }
-
-  async recordChatPublication(publication: ChatPublication): Promise<Match> {
-    return this.change(publication, (match, now) => withChatPublication(match, publication, now));
-  }
-
-  /** Generates the matches of a demo division. No page calls this. */
+  /** Generates the matches of a demo division. */
   buildMockMatchesForDivision(divisionId: string): Match[] {
     const seasonId = getSeasonIdFromDivisionId(divisionId);
     const leagueId = getLeagueIdFromDivisionId(divisionId);
@@ -376,7 +264,6 @@ export class MatchService {
     });
   }
 
-  /** No page calls this. */
   findAvailabilityScheduleForPlayers(
     leagueId: string,
     seasonId: string,

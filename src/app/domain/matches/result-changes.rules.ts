@@ -1,9 +1,11 @@
 import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
-import { textOr, withRequestOvertakenByResult, type MatchReference } from './match-changes.rules';
+import { refuse, textOr, withRequestOvertakenByResult } from './match-changes.rules';
 import { isOpenToResult } from './match-list.rules';
+import { validScore } from './match-score.rules';
+import type { DivisionMatchSettings } from './match-settings.rules';
 
-export interface ResultSubmission extends MatchReference {
+export interface ResultSubmission {
   /** The match as the user saw it. If it has changed since, the result is refused. */
   readonly seen?: Match;
   readonly score: readonly MatchSetScore[];
@@ -14,16 +16,13 @@ export interface ResultSubmission extends MatchReference {
   readonly isWithdrawn?: () => boolean;
 }
 
-export interface ResultValidation extends MatchReference {
+export interface ResultValidation {
   /** The score that becomes final. Default: the submitted one. */
   readonly score?: readonly MatchSetScore[];
   readonly validatedByName?: string;
   readonly validatedByUserId?: string;
   readonly validatedAt?: string;
 }
-
-/** Stored instead of a user id when the approvals of the players make a result final. */
-export const playerApprovalsUserId = 'automatic-player-approvals';
 
 const noConflict = {
   conflictMarkedByName: undefined,
@@ -42,13 +41,19 @@ const noDecision = {
   approvedByUserIds: undefined,
 } satisfies Partial<MatchWorkflowMeta>;
 
-export const withSubmittedResult = (
+/** Throws if the match already has another result, or has changed since the user saw it. */
+export function withSubmittedResult(
   match: Match,
-  score: Match['score'],
-  submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
+  submission: ResultSubmission,
   now: string,
-): Match => {
-  const { submittedByUserId, submittedAt = now } = submission;
+  settings: DivisionMatchSettings,
+): Partial<Match> {
+  const { seen, isWithdrawn, submittedByUserId, submittedAt = now } = submission;
+  const score = validScore(submission.score, settings);
+  if (isSubmittedAs(match, score, submission, now)) return {};
+  if (isWithdrawn?.()) refuse();
+  if (!isOpenToResult(match)) refuse(match);
+  if (seen && !isStillMeant(seen, match)) refuse();
   const submittedByName = textOr(submission.submittedByName, 'Jogador');
   const by = { resolvedByName: submittedByName, resolvedByUserId: submittedByUserId, resolvedAt: submittedAt };
   return {
@@ -65,7 +70,7 @@ export const withSubmittedResult = (
       submittedAt,
     },
   };
-};
+}
 
 /** Whether the submitted result has ended an open reschedule request. */
 export const hasEndedRequest = ({ rescheduleMeta, workflowMeta }: Match): boolean =>

@@ -160,8 +160,6 @@ export function withWithdrawalRequest(
   const { substitutions = [] } = withSubstituteRequest(
     match,
     {
-      divisionId: match.divisionId,
-      matchId: match.id,
       replacedPlayerId,
       replacedPlayerName: member.displayName,
       replacedPlayerUserId: member.userId,

@@ -59,8 +59,7 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
     if (!match) throw new Error(texts().pendingRescheduleMissingMessage);
     const rejected = await steps.changeAndTell(
       { match },
-      (news) =>
-        matches.change({ divisionId, matchId }, (stored, now) => withRejectedRequest(stored, now, requestedAt), news),
+      (stored, now) => withRejectedRequest(stored, now, requestedAt),
       (changed, channelId) => [
         {
           ...rescheduleRejectedMessage(language(), asPlayed(changed)),

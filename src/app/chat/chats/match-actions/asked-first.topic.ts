@@ -3,7 +3,7 @@ import { inject } from '@angular/core';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { isRealUserId } from '../../../core/names/person-id.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { movedOnText } from '../../../domain/matches/match-refusal.texts';
+import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { anAdmin } from '../../../domain/match-workflow/messages/substitute-messages.rules';
@@ -101,7 +101,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
       return notices.fail(error, scene.texts().validateFailed);
     }
     // The result or day has changed while the question was open, so the user has confirmed something else.
-    if (linesOf(step)[0] !== about) return notices.say(movedOnText(scene.language(), match.activeMatch()));
+    if (linesOf(step)[0] !== about) return notices.say(matchRefusals[scene.language()].movedOn(match.activeMatch()));
     await act();
   };
 }

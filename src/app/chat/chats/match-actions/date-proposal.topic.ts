@@ -17,8 +17,13 @@ import {
 } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
-import { MatchService } from '../../../domain/matches/match.service';
+import {
+  matchHasStarted,
+  refuse,
+  withoutScheduleRequest,
+  withScheduleChange,
+  withScheduleChangeRequest,
+} from '../../../domain/matches/match-changes.rules';
 import { reasonGivenByChat } from '../../../domain/matches/reschedule-reason.texts';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -40,7 +45,6 @@ export function dateProposalTopic(
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);
-  const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const questions = injectMatchQuestions();
   const { activeMatch, matchChannel } = match;
@@ -86,8 +90,6 @@ export function dateProposalTopic(
     const [locale, name] = [language(), match.userName()];
     await submitting.run(async () => {
       const request = {
-        divisionId: shown.divisionId,
-        matchId: shown.id,
         scheduledDate: date,
         scheduledStartTime: time,
         requestedByName: name,
@@ -96,7 +98,7 @@ export function dateProposalTopic(
       };
       await steps.changeAndTell(
         { match: shown },
-        (news) => matches.requestScheduleChangeFromChat(request, news),
+        (stored, now, settings) => withScheduleChangeRequest(stored, request, now, settings),
         (changed, channelId) => [
           {
             ...scheduleRequestedMessage(locale, { name, date, time }),
@@ -112,7 +114,7 @@ export function dateProposalTopic(
   async function readMatchFor({ messageId }: ScheduleRequest): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
-    if (openRequest()?.messageId !== messageId) matches.refuse(stored);
+    if (openRequest()?.messageId !== messageId) refuse(stored);
     return stored;
   }
 
@@ -133,11 +135,11 @@ export function dateProposalTopic(
     const seen = activeMatch();
     if (!seen?.rescheduleMeta || !request.canWithdraw) return;
     const [locale, by] = [language(), { name: match.userName(), userId: scene.userId() }];
-    const { divisionId, id: matchId, rescheduleMeta } = seen;
+    const { rescheduleMeta } = seen;
     await settle(() =>
       steps.changeAndTell(
         { match: seen },
-        (news) => matches.withdrawScheduleRequest({ divisionId, matchId }, rescheduleMeta, by, news),
+        (stored, now) => withoutScheduleRequest(stored, rescheduleMeta, by, now),
         (changed, channelId) => [
           { ...scheduleWithdrawnMessage(locale, by.name), ...asStep.scheduleRejected(channelId, changed) },
         ],
@@ -169,25 +171,16 @@ export function dateProposalTopic(
       const stored = await readMatchFor(request);
       if (!proposal) throw new Error(texts().noProposal);
       const league = scene.selectedLeague();
-      const moved = {
-        ...stored,
+      const slot = {
         scheduledDate: proposal.date,
         scheduledStartTime: proposal.startTime,
         scheduledEndTime: proposal.endTime,
       };
-      const change = {
-        divisionId: stored.divisionId,
-        matchId: stored.id,
-        scheduledDate: proposal.date,
-        scheduledStartTime: proposal.startTime,
-        scheduledEndTime: proposal.endTime,
-        resolvedByName,
-        resolvedByUserId: scene.userId(),
-      };
+      const change = { ...slot, resolvedByName, resolvedByUserId: scene.userId() };
       const store = () =>
         steps.changeAndTell(
           { match: stored },
-          (news) => matches.applyScheduleChangeFromChat(change, news),
+          (latest, now, settings) => withScheduleChange(latest, change, now, settings),
           (changed, channelId) => [
             changed.rescheduleMeta?.status === 'rejected'
               ? { ...scheduleOvertakenMessage(locale), ...asStep.scheduleRejected(channelId, changed) }
@@ -195,7 +188,7 @@ export function dateProposalTopic(
           ],
         );
       const hasStarted = matchHasStarted(stored);
-      await (league && !hasStarted ? questions.takeCourt(league, moved, locale, store) : store());
+      await (league && !hasStarted ? questions.takeCourt(league, { ...stored, ...slot }, locale, store) : store());
     });
   }
 

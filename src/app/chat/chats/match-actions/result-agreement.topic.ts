@@ -14,7 +14,7 @@ import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-
 import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
 import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
-import { MatchService } from '../../../domain/matches/match.service';
+import { refuse } from '../../../domain/matches/match-changes.rules';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -38,7 +38,6 @@ export function resultAgreementTopic(
 ) {
   const steps = inject(MatchStepsService);
   const sentResults = inject(SentResultsService);
-  const matches = inject(MatchService);
   const resultFlow = inject(MatchResultFlowService);
   const questions = injectMatchQuestions();
   const { activeMatch } = match;
@@ -104,7 +103,7 @@ export function resultAgreementTopic(
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
     if (!stored.score?.length) throw new Error(texts().noScore);
-    if (seen && !isSameScore(seen, stored.score)) matches.refuse(stored);
+    if (seen && !isSameScore(seen, stored.score)) refuse(stored);
     return stored;
   }
 
@@ -136,7 +135,7 @@ export function resultAgreementTopic(
     await settle(async () => {
       const stored = await readResult(seen);
       const decision = decisions[stored.status];
-      if (!decision) return matches.refuse(stored);
+      if (!decision) return refuse(stored);
       await steps.decideResult({
         match: stored,
         decision,

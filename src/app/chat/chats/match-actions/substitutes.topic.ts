@@ -32,11 +32,18 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
 import { playedAtOnce, type MatchEngagement } from '../../../domain/matches/engagements.rules';
+import {
+  hasSubstitute,
+  refuse,
+  withAssignedSubstitute,
+  withoutSubstitute,
+  withoutSubstituteRequest,
+  withSubstituteRequest,
+} from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
-import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -59,7 +66,6 @@ export function substitutesTopic(
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);
-  const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
@@ -153,8 +159,6 @@ export function substitutesTopic(
     const [locale, name, userId] = [language(), match.userName(), scene.userId()];
     const partner = partnerOf(shown, own.id);
     const request = {
-      divisionId: shown.divisionId,
-      matchId: shown.id,
       replacedPlayerId: own.id,
       replacedPlayerName: withoutSubstituteMark(own.name),
       replacedPlayerUserId: userId,
@@ -170,7 +174,7 @@ export function substitutesTopic(
     };
     const changed = await steps.changeAndTell(
       { match: shown },
-      (news) => matches.registerSubstituteRequest(request, news),
+      (stored, now) => withSubstituteRequest(stored, request, now),
       (stored) => {
         const step = stepIn(stored);
         return step ? [{ ...substituteRequestedMessage(locale, name), ...step }] : [];
@@ -227,7 +231,7 @@ export function substitutesTopic(
       const [locale, name, step] = [language(), match.userName(), asStep.substituteWithdrawn(channel.id, seen)];
       await steps.changeAndTell(
         { match: shown },
-        (news) => matches.withdrawSubstituteRequest({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
+        (stored) => withoutSubstituteRequest(stored, seen),
         () => [{ ...substituteWithdrawnMessage(locale, name), ...step }],
       );
       const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
@@ -245,7 +249,7 @@ export function substitutesTopic(
       };
       await steps.changeAndTell(
         { match: shown },
-        (news) => matches.releaseSubstitute({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
+        (stored) => withoutSubstitute(stored, seen),
         () => [{ ...substituteReleasedMessage(locale, names), ...step }],
       );
       const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
@@ -284,8 +288,8 @@ export function substitutesTopic(
   /** Throws if the request was withdrawn or answered in the meantime. */
   async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
     const stored = (await match.readMatch()) ?? shown;
-    const hasPlace = matches.refuseLateSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
-    if (!hasPlace && !isOpenToResult(stored)) matches.refuse(stored);
+    const hasPlace = hasSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
+    if (!hasPlace && !isOpenToResult(stored)) refuse(stored);
   }
 
   async function confirmSubstituteSelection(): Promise<void> {
@@ -327,8 +331,6 @@ export function substitutesTopic(
     const name = match.userName();
     const substitute = member.displayName.trim();
     const assignment = {
-      divisionId: shown.divisionId,
-      matchId: shown.id,
       replacedPlayerId: requesterId,
       replacedPlayerName: replaced,
       replacedPlayerUserId: requesterUserId,
@@ -356,7 +358,7 @@ export function substitutesTopic(
     };
     const changed = await steps.changeAndTell(
       { match: shown },
-      (news) => matches.assignSubstitute(assignment, news),
+      (stored, now) => withAssignedSubstitute(stored, assignment, now),
       (stored) => {
         const step = stepIn(stored);
         const hasAccount = isRealUserId(member.userId);

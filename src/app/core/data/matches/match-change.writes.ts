@@ -30,16 +30,12 @@ export interface ChannelNews {
 export interface NewsToStore {
   readonly channelId: string;
   readonly of: (changed: Match) => ChannelNews | undefined;
-}
-
-interface ChangedMatch {
-  readonly match: Match;
-  /** Whether the message was stored with the match. */
-  readonly isTold?: boolean;
+  /** Called once the message is stored. */
+  readonly whenTold?: () => void;
 }
 
 export const matchChangeWrites = (store: DocumentStore) => ({
-  async changeMatch(matchId: string, change: MatchChange, news?: NewsToStore): Promise<ChangedMatch> {
+  async changeMatch(matchId: string, change: MatchChange, news?: NewsToStore): Promise<Match> {
     try {
       return await changeInTransaction(store, matchId, change, news);
     } catch (error) {
@@ -64,9 +60,9 @@ async function changeInTransaction(
   matchId: string,
   change: MatchChange,
   news?: NewsToStore,
-): Promise<ChangedMatch> {
+): Promise<Match> {
   let attempts = 0;
-  return store.transaction(async (transaction) => {
+  const { match, isTold } = await store.transaction(async (transaction) => {
     const isFirstAttempt = attempts++ === 0;
     const [found, channel] = await Promise.all([
       transaction.read(matchPath(matchId)),
@@ -87,6 +83,8 @@ async function changeInTransaction(
     write?.();
     return { match, isTold: write !== undefined };
   });
+  if (isTold) news?.whenTold?.();
+  return match;
 }
 
 /** The fields of `wanted` that differ from those of the match. */

@@ -91,6 +91,9 @@ const matchWorkflowTexts = [
   'resultPublishedByUserId',
 ] as const;
 
+/** Stored instead of a user id when the approvals of the players make a result final. */
+export const playerApprovalsUserId = 'automatic-player-approvals';
+
 export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTexts> {
   readonly upcomingPublishedChannelIds?: readonly string[];
   readonly resultPublishedChannelIds?: readonly string[];

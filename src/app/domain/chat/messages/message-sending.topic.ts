@@ -184,20 +184,18 @@ export function messageSendingTopic(
     if (senderUserId === session.userId()) withoutQuote.update((others) => [...others, channelId]);
   }
 
-  /** A message with a given id, for operations that store it together with the change that it reports. */
-  const newSystemMessage = (channel: ChatChannel, { id, text, kind: systemKind, step }: ToldOnce): ChatMessage => ({
-    ...newMessage(channel, systemName, text, { kind: 'system', systemKind, step }),
-    id,
-  });
+  /** A system message with a given id, for operations that store it together with the change that it reports. */
+  function newsFor(channel: ChatChannel, { id, text, kind: systemKind, step, ...options }: ToldOnce): ChannelNews {
+    const message = newMessage(channel, systemName, text, { kind: 'system', systemKind, step });
+    return { ...options, channel, message: { ...message, id } };
+  }
 
   /**
    * Sends a system message only once, even if several devices report the same event: `id` is derived from the event. Does
    * nothing if the channel is archived or missing.
    */
-  async function tellOnce(channel: ChatChannel, news: ToldOnce): Promise<void> {
-    const { isFirst, archivedByUserId } = news;
-    const message = newSystemMessage(channel, news);
-    await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
+  async function tellOnce(channel: ChatChannel, message: ToldOnce): Promise<void> {
+    await (await data()).tellOnce(newsFor(channel, message));
   }
 
   const sendSystemMessage = (
@@ -222,7 +220,7 @@ export function messageSendingTopic(
     sendChannelMessage,
     sendSystemMessage,
     sendMessage,
-    newSystemMessage,
+    newsFor,
     tellOnce,
     /** Stores a message that was unsent when the app or another tab was closed. */
     storeUnsent: ({ message, channel }: UnsentMessage, isWithdrawn: () => boolean) =>

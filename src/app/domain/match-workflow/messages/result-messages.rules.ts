@@ -1,6 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
-import type { MatchSetScore } from '../../../core/data/matches/match.record';
-import { playerApprovalsUserId } from '../../matches/result-changes.rules';
+import { playerApprovalsUserId, type MatchSetScore } from '../../../core/data/matches/match.record';
 import {
   chatScoreLabel,
   firstName,

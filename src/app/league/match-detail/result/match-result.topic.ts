@@ -2,7 +2,7 @@ import { computed, effect, inject, signal } from '@angular/core';
 
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { matchFinalizedMessage, resultRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
-import { movedOnText } from '../../../domain/matches/match-refusal.texts';
+import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
@@ -69,7 +69,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
       if (canSend && sent?.refusal) return { canSend, canChange: true, text: refused(sent.refusal, score) };
       return { canSend, canChange: !canSend, text: (canSend ? unsentResult : unfinishedResult)(score) };
     }
-    const why = scene.isOpen() ? noLongerPlays : movedOnText(language(), shown);
+    const why = scene.isOpen() ? noLongerPlays : matchRefusals[language()].movedOn(shown);
     return { canSend: false, canChange: false, text: refused(why, score) };
   });
 

@@ -13,7 +13,7 @@ import { pendingScheduleRequest, proposalOf } from '../../../domain/match-workfl
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
+import { matchHasStarted, refuse } from '../../../domain/matches/match-changes.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
@@ -151,20 +151,19 @@ export function matchScheduleTopic(
     let isTold = false;
 
     const stored = await steps.changeAndTell(
-      { match: shown, channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined },
-      (news) =>
-        matches.change(
-          { divisionId: shown.divisionId, matchId: shown.id },
-          (stored, now) => {
-            const found = fieldsOf(scheduleOf(stored));
-            if (form.isOvertaken('slot', found.slot)) matches.refuse(stored);
-            const moved = withEditedSchedule(stored, scheduleIn({ ...found, ...edited }), editor, now);
-            type = announcementTypeFor(stored, moved);
-            const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
-            return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
-          },
-          { ...news, sent: () => void (isTold = true) },
-        ),
+      {
+        match: shown,
+        channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined,
+        whenTold: () => void (isTold = true),
+      },
+      (latest, now) => {
+        const found = fieldsOf(scheduleOf(latest));
+        if (form.isOvertaken('slot', found.slot)) refuse(latest);
+        const moved = withEditedSchedule(latest, scheduleIn({ ...found, ...edited }), editor, now);
+        type = announcementTypeFor(latest, moved);
+        const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
+        return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
+      },
       (changed, channelId) => {
         // Tell the player who asked for another day that the match keeps its slot.
         if (isPendingMatchReschedule(shown) && changed.rescheduleMeta?.status === 'rejected') {
