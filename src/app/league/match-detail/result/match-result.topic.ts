@@ -119,10 +119,9 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
 
   /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
-    const shown = match();
-    if (!shown) return false;
+    const [shown, checked] = [match(), checkedScore()];
+    if (!shown || !checked) return false;
     const isTyped = scene.isOpen() && action !== 'conflict';
-    const checked = matches.validateResultScoreForMatch(shown, withoutOpenSets(shownScore()));
     if (action !== 'conflict' && !checked.valid) {
       feedback.fail(checked.error || uiText().saveErrorDefault);
       return false;
