@@ -37,6 +37,7 @@ import {
   withoutSubstitute,
   withoutSubstituteRequest,
 } from '../../src/app/domain/matches/match-changes.rules';
+import { matchSettingsOf } from '../../src/app/domain/matches/match-settings.rules';
 import {
   withApproval,
   withFinalResult,
@@ -73,17 +74,17 @@ const sets = [
   { teamA: 6, teamB: 3 },
   { teamA: 6, teamB: 4 },
 ];
-const reference = { divisionId: division, matchId: waiting };
+const entered = { ...submission, score: sets };
+const settings = matchSettingsOf(undefined);
 const personOf = (uid: string): string => `${club}__player__${uid}`;
 const absence = {
-  ...reference,
   replacedPlayerId: personOf('carla'),
   replacedPlayerName: 'Carla Pinto',
   replacedPlayerUserId: 'carla',
   partnerPlayerName: 'Ana Reis',
   partnerPlayerUserId: 'ana',
 };
-const another = { ...reference, scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
+const another = { scheduledDate: '2030-01-01', scheduledStartTime: '19:00' };
 
 /** A field of matches that players can't change. */
 const elsewhere = { courtName: 'Central' };
@@ -142,7 +143,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
   const theSeason = () => mapSeason(season, fields(`seasons/${season}`));
   const channelOf = (id: string): ChatChannel => mapChatChannel(id, fields(`chats/${id}`));
   const change =
-    (work: (stored: Match) => Match, id: string = waiting) =>
+    (work: (stored: Match) => Partial<Match>, id: string = waiting) =>
     (store: DocumentStore) =>
       matchChangeWrites(store).changeMatch(id, work);
   const enter = (approvedByUserIds: readonly string[]) => () =>
@@ -271,7 +272,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
         ],
       },
       who: 'ana',
-      act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
+      act: change((stored) => withSubmittedResult(stored, entered, now, settings)),
     },
     {
       does: 'enters a result, which closes a request for another date',
@@ -280,7 +281,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       },
       who: 'ana',
       after: () => prepare(`matches/${waiting}`, { rescheduleMeta: asked }),
-      act: change((stored) => withSubmittedResult(stored, sets, submission, now)),
+      act: change((stored) => withSubmittedResult(stored, entered, now, settings)),
     },
     {
       does: 'approves a result',
@@ -318,8 +319,8 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
         withScheduleChangeRequest(
           stored,
           { ...another, reason: 'Chuva', requestedByName: 'Ana Reis', requestedByUserId: 'ana' },
-          90,
           now,
+          settings,
         ),
       ),
     },
@@ -403,9 +404,9 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       act: change((stored) =>
         withSubmittedResult(
           stored,
-          sets,
-          { ...submission, submittedByName: 'Eva Couto', submittedByUserId: 'eva' },
+          { ...entered, submittedByName: 'Eva Couto', submittedByUserId: 'eva' },
           now,
+          settings,
         ),
       ),
     },
@@ -459,7 +460,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       who: 'rita',
       act: change((stored) => {
         const decided = { ...another, resolvedByName: 'Rita Melo', resolvedByUserId: 'rita' };
-        return withScheduleChange(stored, decided, 90, now)!;
+        return withScheduleChange(stored, decided, now, settings);
       }),
     },
     {
@@ -1156,7 +1157,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       who: 'ana',
       after: open,
       act: (store) =>
-        matchChangeWrites(store).changeMatch(waiting, (stored) => withSubmittedResult(stored, sets, submission, now), {
+        matchChangeWrites(store).changeMatch(waiting, (stored) => withSubmittedResult(stored, entered, now, settings), {
           channelId: matchChannel,
           of: (changed) => ({
             channel: aMatchChannel,
