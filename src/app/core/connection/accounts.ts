@@ -47,13 +47,27 @@ export const getAuthOrNull = (): Auth | null => (projectConnection ? requireAuth
 
 export const requireAuth = (): Auth => openAuth(() => createAuth(requireBackendApp()));
 
+/** Whether the local storage has room for a user. In a full one, the SDK fails to store the user and signs them out. */
+function hasRoomForUser(): boolean {
+  const name = 'tovalo-room';
+  try {
+    localStorage.setItem(name, ' '.repeat(10_000));
+    return true;
+  } catch {
+    return false;
+  } finally {
+    localStorage.removeItem(name);
+  }
+}
+
 function createAuth(app: FirebaseApp): Auth {
   staySignedInThroughOutages();
   // Like `getAuth`, but without the pop-up sign-in, which the app does not offer. It doubles the size of the script,
   // and in the iOS web view it waits forever for a hidden frame.
+  const lasting = [browserLocalPersistence, indexedDBLocalPersistence];
   const created = initializeAuth(app, {
-    // The first one stores the user. A user whom an earlier release has stored in IndexedDB is moved.
-    persistence: [browserLocalPersistence, indexedDBLocalPersistence, browserSessionPersistence],
+    // The first one stores the user. A user whom another one has stored is moved.
+    persistence: [...(hasRoomForUser() ? lasting : lasting.reverse()), browserSessionPersistence],
   });
   if (localBackend) {
     connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.port}`, { disableWarnings: true });
