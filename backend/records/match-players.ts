@@ -2,13 +2,14 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
-import { playersOf, withPlayerIds, withPlayers, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
+import { playersOf, withPlayers, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, storedRecord, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
+import { withPlayerIds } from './older-matches.rules';
 
 /** A player or substitute with an account, in the form that the access rules read. */
 export interface MatchPerson extends Fields {

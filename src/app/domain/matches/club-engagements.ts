@@ -30,13 +30,7 @@ export function injectClubEngagements(): (
     const divisions = season ? await read.getDivisionsForSeason(season.id) : [];
     const ids = divisions.map(({ id }) => id);
     const matches = await (andLater ? read.getMatchesFrom(ids, day) : read.getMatchesOn(ids, day));
-    // Older matches store only names: the ids come from the division's places.
-    const places = await Promise.all(
-      ids
-        .filter((id) => matches.some((match) => match.divisionId === id && !match.teamA.player1Id))
-        .map((id) => read.getDivisionMembersForDivision(id)),
-    );
-    return engagementsOf(matches, places.flat(), structureSettings.scheduling.matchDurationMinutes);
+    return engagementsOf(matches, structureSettings.scheduling.matchDurationMinutes);
   }
 
   return async (league, wanted) => {

@@ -1,6 +1,5 @@
 import type { Match } from '../../core/data/matches/match.record';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
-import { withPlayerIds, type NamedPlace } from '../../core/names/match-seats.rules';
 import { foldText } from '../../core/names/text-keys';
 import { getCurrentMatchDurationMinutes } from './match-changes.rules';
 import { minutesOfMatch } from './match-time.rules';
@@ -19,15 +18,8 @@ export interface MatchEngagement extends Engagement {
   readonly match: Match;
 }
 
-/**
- * When the courts and players of matches are busy. `places` are the players of their league, `usualMinutes` is the
- * length of its matches without an end.
- */
-export const engagementsOf = (
-  matches: readonly Match[],
-  places: readonly NamedPlace[],
-  usualMinutes = 90,
-): MatchEngagement[] =>
+/** When the courts and players of matches are busy. `usualMinutes` is the length of matches without an end. */
+export const engagementsOf = (matches: readonly Match[], usualMinutes = 90): MatchEngagement[] =>
   matches.map((match) => {
     const { scheduledDate = '', scheduledStartTime = '', courtName = '' } = match;
     const start = minutesOfMatch(scheduledStartTime);
@@ -37,7 +29,7 @@ export const engagementsOf = (
       start,
       end: start + getCurrentMatchDurationMinutes(match, usualMinutes),
       court: foldText(courtName),
-      people: peopleOnCourt(withPlayerIds(match, places)).flatMap(({ id }) => id || []),
+      people: peopleOnCourt(match).flatMap(({ id }) => id || []),
     };
   });
 
@@ -50,7 +42,7 @@ export function playedAtOnce(
   others: readonly MatchEngagement[],
   usualMinutes?: number,
 ): readonly MatchEngagement[] {
-  const [own] = match.scheduledStartTime ? engagementsOf([match], [], usualMinutes) : [];
+  const [own] = match.scheduledStartTime ? engagementsOf([match], usualMinutes) : [];
   return others.filter(
     (other) => own !== undefined && other.date === own.date && isAtOnce(other, own) && !!other.match.scheduledStartTime,
   );
@@ -59,7 +51,7 @@ export function playedAtOnce(
 /** The overlapping matches that need the same court or a player of this match. */
 export function clashesOf(match: Match, others: readonly MatchEngagement[], usualMinutes?: number) {
   const atOnce = playedAtOnce(match, others, usualMinutes);
-  const [own] = engagementsOf([match], [], usualMinutes);
+  const [own] = engagementsOf([match], usualMinutes);
   return {
     ofCourt: atOnce.filter(({ court }) => court && court === own?.court),
     ofPeople: atOnce.filter(({ people }) => people.some((id) => own?.people.includes(id))),

@@ -15,7 +15,6 @@ import { differences, type NewsToStore } from '../../core/data/matches/match-cha
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { whenKnown, type Answer } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { withPlayerIds } from '../../core/names/match-seats.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
@@ -111,11 +110,9 @@ export class MatchService {
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
   );
-  /** The matches of a division. Older matches store only the names of their players: adds the ids. */
-  readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] => {
-    const members = this.memberships.getMembersForDivision(divisionId);
-    return sortMatches(this.loaded.of(divisionId)).map((match) => withPlayerIds(match, members));
-  });
+  readonly getMatchesForDivision = derivedByKey((divisionId): readonly Match[] =>
+    sortMatches(this.loaded.of(divisionId)),
+  );
   /** The matches of a division, or the reason why they failed to load. Undefined while they load. */
   readonly answerForDivision = (divisionId: string): Answer<readonly Match[]> =>
     whenKnown(this.loaded.answerOf(divisionId), () => this.getMatchesForDivision(divisionId));
@@ -182,11 +179,9 @@ export class MatchService {
     let found: Match | undefined;
     try {
       const { changeMatch } = await this.dataService();
-      const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
       const changed = (stored: Match) => {
-        found = withPlayerIds(stored, members);
-        // Compare with `found`, which has the same added player ids: players may not store these ids.
-        return differences(found, change(found, now, this.settingsOf(divisionId)));
+        found = stored;
+        return differences(stored, change(stored, now, this.settingsOf(divisionId)));
       };
       return await changeMatch(matchId, changed, news);
     } catch (error) {

@@ -170,11 +170,8 @@ export async function leaveLostPlace(
     records.season(placeOf(seen.divisionId)?.seasonId ?? ''),
   ]);
   if (!place || !isAt(place, seen) || season?.status === 'closed') return;
-  const [places, matches] = await Promise.all([
-    records.placesIn([seen.divisionId]),
-    records.matchesIn([seen.divisionId]),
-  ]);
-  if (analyzeMember(place, places, matches).hasLostPlace) records.changePlace(place, lostPlace(place, by));
+  const matches = await records.matchesIn([seen.divisionId]);
+  if (analyzeMember(place, matches).hasLostPlace) records.changePlace(place, lostPlace(place, by));
 }
 
 /** A new player: the card and its first place. */
@@ -369,7 +366,7 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
   if (place && exit) return refuseLeft(scene, place);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
 
-  const open = await openMatches(records, analyzeMember(place, places, matches).remainingMatches);
+  const open = await openMatches(records, analyzeMember(place, matches).remainingMatches);
   const withdrawn = records.changePlace(place, {
     leagueStatus: wanted.destination,
     seasonRosterExit: { ...exitOf(wanted, by), placeholderMemberId: placeholderIdOf(place) },
@@ -436,11 +433,11 @@ export async function replacePlayer(
     cardOf(scene, seenReplacement),
     runningSeason(scene, divisionId),
   ]);
-  const [places, matches] = await Promise.all([records.placesIn([divisionId]), records.matchesIn([divisionId])]);
+  const matches = await records.matchesIn([divisionId]);
   const exit = place?.seasonRosterExit;
   const isDone = exit && arriving?.divisionId === divisionId && arriving.placedBy?.at === exit.effectiveAt;
   if (place && isDone && isSameExit(exit, wanted)) {
-    const own = analyzeMember(arriving, places, matches).remainingMatches;
+    const own = analyzeMember(arriving, matches).remainingMatches;
     return { withdrawn: place, replacement: arriving, matches: own };
   }
   if (place && exit) return refuseLeft(scene, place);
@@ -448,7 +445,7 @@ export async function replacePlayer(
   if (!arriving || arriving.divisionId !== poolId) return refuseMoved(scene, seenReplacement, arriving);
   if (card?.accountStatus === 'disabled') refuse(texts.disabled(arriving.displayName));
 
-  const { playedMatches, remainingMatches } = analyzeMember(place, places, matches);
+  const { playedMatches, remainingMatches } = analyzeMember(place, matches);
   const open = await openMatches(records, remainingMatches);
   if (playedMatches.length > 0 || open.length < remainingMatches.length) refuse(texts.hasPlayed);
   const withdrawn = records.changePlace(place, {
@@ -464,7 +461,7 @@ export async function replacePlayer(
     placedBy: by,
   });
   const renamed = open.map((match) => {
-    const { teamA, teamB } = withMemberReplaced(match, place, places, arriving);
+    const { teamA, teamB } = withMemberReplaced(match, place, arriving);
     return records.changeMatch(match, { teamA, teamB });
   });
   return { withdrawn, replacement, matches: renamed };

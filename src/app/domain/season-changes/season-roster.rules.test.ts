@@ -89,11 +89,11 @@ describe('the season roster', () => {
     const ana = aDivisionMember({ id: 'place-1', clubPlayerId: 'ana', displayName: 'Ana Lopes' });
     const namesake = aDivisionMember({ id: 'place-2', clubPlayerId: 'ana-2', displayName: 'Ana' });
     const matches = [aMatch({ id: 'played', status: 'confirmed' }), aMatch({ id: 'open' })];
-    const analysis = analyzeMember(ana, [ana, namesake], matches);
+    const analysis = analyzeMember(ana, matches);
     expect(analysis.playedMatches.map(({ id }) => id)).toEqual(['played']);
     expect(analysis.remainingMatches.map(({ id }) => id)).toEqual(['open']);
     expect(analysis.canDirectReplace).toBe(false);
-    expect(analyzeMember(namesake, [ana, namesake], matches).canDirectReplace).toBe(true);
+    expect(analyzeMember(namesake, matches).canDirectReplace).toBe(true);
   });
 
   it('offers only free players, in natural order', () => {

@@ -4,7 +4,6 @@ import type { Season } from '../../core/data/competition/season.record';
 import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
-import { withPlayerIds } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
 import { matchStart } from '../matches/match-time.rules';
@@ -90,14 +89,8 @@ export function capacityProblem({ divisionCount, missingSlots, excessPlayers, co
   return `Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`;
 }
 
-export function analyzeMember(
-  member: DivisionMember,
-  division: readonly DivisionMember[],
-  matches: readonly Match[],
-): RosterMemberAnalysis {
-  const own = matches
-    .map((match) => withPlayerIds(match, [member, ...division]))
-    .filter((match) => playerIdsOf(match).includes(personIdOf(member)));
+export function analyzeMember(member: DivisionMember, matches: readonly Match[]): RosterMemberAnalysis {
+  const own = matches.filter((match) => playerIdsOf(match).includes(personIdOf(member)));
   const playedMatches = own.filter(matchHasStarted);
   return {
     playedMatches,
@@ -148,12 +141,11 @@ export const unpostedRequestsOf = (match: Match): readonly MatchSubstitution[] =
 
 /** Returns the match's substitutions with a request for a player who leaves. Undefined if there is one already. */
 export function withWithdrawalRequest(
-  stored: Match,
+  match: Match,
   member: DivisionMember,
   division: readonly DivisionMember[],
   now: string,
 ): readonly MatchSubstitution[] | undefined {
-  const match = withPlayerIds(stored, [member, ...division]);
   const replacedPlayerId = personIdOf(member);
   if (withdrawalRequestsOf(match).some((one) => one.replacedPlayerId === replacedPlayerId)) return undefined;
   const partner = partnerOf(withNamesOfNow(match, division), replacedPlayerId);
@@ -205,15 +197,9 @@ export function withReturned(
 }
 
 /** The match with `replacement` in the place of `member`. */
-export function withMemberReplaced(
-  match: Match,
-  member: DivisionMember,
-  division: readonly DivisionMember[],
-  replacement: DivisionMember,
-): Match {
-  const seated = withPlayerIds(match, [member, ...division]);
+export function withMemberReplaced(match: Match, member: DivisionMember, replacement: DivisionMember): Match {
   const arriving = { id: personIdOf(replacement), name: replacement.displayName };
-  return withReplacedPlayer(seated, personIdOf(member), arriving) ?? match;
+  return withReplacedPlayer(match, personIdOf(member), arriving) ?? match;
 }
 
 /** "Ana / Sub vs Rui / Eva" */

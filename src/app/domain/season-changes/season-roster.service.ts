@@ -108,9 +108,7 @@ export class SeasonRosterService {
   }
 
   analyzeMember(member: DivisionMember): RosterMemberAnalysis {
-    const { divisionId } = member;
-    const members = this.memberships.getMembersForDivision(divisionId);
-    return analyzeMember(member, members, this.matches.getMatchesForDivision(divisionId));
+    return analyzeMember(member, this.matches.getMatchesForDivision(member.divisionId));
   }
 
   getEligibleDirectReplacements(member: DivisionMember): DivisionMember[] {
@@ -129,12 +127,9 @@ export class SeasonRosterService {
 
   /** Takes a disabled player out of the division if another player got the place before the season began. */
   async leaveLostPlace(member: DivisionMember): Promise<void> {
-    const [places, matches] = await Promise.all([
-      this.backend.getDivisionMembersForDivision(member.divisionId),
-      this.backend.getMatchesForDivision(member.divisionId),
-    ]);
+    const matches = await this.backend.getMatchesForDivision(member.divisionId);
     // Needs no transaction then. If its answer got lost, the player would stay disabled.
-    if (!analyzeMember(member, places, matches).hasLostPlace) return;
+    if (!analyzeMember(member, matches).hasLostPlace) return;
     const by = this.performer();
     await (await this.dataService()).changeRecords((records) => leaveLostPlace({ records, by }, member));
   }

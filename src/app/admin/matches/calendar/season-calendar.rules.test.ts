@@ -88,7 +88,7 @@ describe('season calendar', () => {
     const [match] = calendarOf({ rounds: 1 }).matches;
     const later = { ...match!, scheduledStartTime: '20:00', scheduledEndTime: '21:30' };
     const clashes = (usualMinutes: number) =>
-      clashesOf(later, engagementsOf([{ ...match!, scheduledEndTime: undefined }], [], usualMinutes)).ofCourt.length;
+      clashesOf(later, engagementsOf([{ ...match!, scheduledEndTime: undefined }], usualMinutes)).ofCourt.length;
     expect([clashes(60), clashes(90)]).toEqual([0, 1]);
   });
 
@@ -183,7 +183,7 @@ describe('season calendar', () => {
           },
           taken,
         );
-        taken = [...taken, ...engagementsOf(matches, players)];
+        taken = [...taken, ...engagementsOf(matches)];
         const onCourt = matches.filter(({ courtName }) => courtName !== '');
         unplaced += matches.length - onCourt.length;
         return halfHoursOf(onCourt, league, shared);
@@ -222,7 +222,7 @@ describe('season calendar', () => {
       const scheduling = { ...getDefaultLeagueScheduling(), startDate: '2027-01-05' };
       const settings = { roundsPerSeason: 3, courts: [court('Campo', 1)], scheduling };
       const build = (...others: readonly SeasonCalendar[]) => {
-        const taken = others.flatMap(({ matches }) => engagementsOf(matches, players));
+        const taken = others.flatMap(({ matches }) => engagementsOf(matches));
         return buildCalendarForSeason(season, [{ division, players }], settings, taken);
       };
       const first = build();

@@ -76,19 +76,16 @@ describe('slots for a match', () => {
 
   it('skip courts and players that another division or league needs at that time', () => {
     const onTuesday = { id: 'other', scheduledDate: '2026-05-12', scheduledStartTime: '19:30' };
-    const taken = engagementsOf([aMatch({ ...others, ...onTuesday, courtName: ' campo 1' })], [], 60);
+    const taken = engagementsOf([aMatch({ ...others, ...onTuesday, courtName: ' campo 1' })], 60);
     expect(suggest({ taken })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
-    const elsewhere = engagementsOf([aMatch({ ...onTuesday, courtName: 'Campo 9' })], [], 60);
+    const elsewhere = engagementsOf([aMatch({ ...onTuesday, courtName: 'Campo 9' })], 60);
     expect(suggest({ taken: elsewhere })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
   });
 
   it('that a player requests are on a free court, or say that there is none', () => {
     const onTuesday = { scheduledDate: '2026-05-12', scheduledStartTime: '19:30', scheduledEndTime: '21:00' };
     const takes = (...courts: number[]) =>
-      engagementsOf(
-        courts.map((number) => aMatch({ ...others, ...onTuesday, courtName: `Campo ${number}` })),
-        [],
-      );
+      engagementsOf(courts.map((number) => aMatch({ ...others, ...onTuesday, courtName: `Campo ${number}` })));
     const requested = (taken: SlotSearch['taken']) => {
       const search = searchFor({ match: aMatch({ courtName: 'Campo 1' }), courts: [court(1), court(2)], taken });
       const words = { label: 'Nova data pedida', note: '1/3', noFreeCourt: 'cheio' };

@@ -175,7 +175,7 @@ function findNextPreferredDate(from: string, preferredDays: readonly number[]): 
 }
 
 const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
-  const all = [...engagementsOf(otherMatches, [], minutes), ...taken];
+  const all = [...engagementsOf(otherMatches, minutes), ...taken];
   return ({ date, startTime, endTime, courtName }: SuggestedScheduleOption) =>
     clashesOf(
       { ...match, scheduledDate: date, scheduledStartTime: startTime, scheduledEndTime: endTime, courtName },

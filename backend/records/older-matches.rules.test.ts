@@ -1,5 +1,8 @@
-import { mapMatch } from '../data/matches/match.record';
-import { playersOf, withPlayerIds, type NamedPlace } from './match-seats.rules';
+import { expect, it } from 'vitest';
+
+import { mapMatch } from '../../src/app/core/data/matches/match.record';
+import { playersOf, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
+import { withPlayerIds } from './older-matches.rules';
 
 const seat = (clubPlayerId: string, displayName: string, more: Partial<NamedPlace> = {}): NamedPlace => ({
   clubPlayerId,
