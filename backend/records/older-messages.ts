@@ -34,7 +34,7 @@ export function completeMessage(stored: Fields): Fields {
  * those in the match.
  */
 export function addToldApproval(draft: Draft, stored: Fields): void {
-  const { step, createdAt, matchId, senderUserId = '' } = mapChatMessage('', { ...stored, ...completeMessage(stored) });
+  const { step, createdAt, matchId, senderUserId = '' } = mapChatMessage('', stored);
   const match = step?.happened === 'result_approved' && matchId ? draft.get(`matches/${matchId}`) : undefined;
   const { status, people, workflowMeta: workflow } = match?.fields ?? {};
   if (!match || status !== 'submitted' || !isFields(workflow) || !isFields(people)) return;

@@ -6,10 +6,10 @@ import { userGenders } from '../../src/app/core/data/people/user-profile.record'
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
-import { clubIdOf, emailOn, isOfClub, leagueClubId, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
+import { clubIdOf, emailOn, isOfClub, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
 import { kindOf, touches } from './changes';
 import { completeMessage } from './older-messages';
-import { placesOf } from './place-players';
+import { cardOf, clubOf, placesOf } from './place-players';
 
 const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
 
@@ -117,9 +117,6 @@ function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder 
   return isLinked || isFields(seasonPlaceholder) ? '' : text(userId);
 }
 
-const clubOf = (draft: Draft, { divisionId }: Fields): string =>
-  leagueClubId(draft, getLeagueIdFromDivisionId(text(divisionId)));
-
 /** Adds the id of the player's card to places that only name the account. */
 function linkPlaces(draft: Draft, places: readonly { readonly path: string }[]): void {
   const open = places.flatMap(({ path }) => draft.get(path) ?? []).filter(({ fields }) => accountWithoutCard(fields));
@@ -147,10 +144,8 @@ export function keepAddresses(draft: Draft, places: readonly StoredDocument[]): 
   for (const { path } of places) {
     const place = draft.get(path)!.fields;
     const email = emailOn(place);
-    const card =
-      email && text(place['clubPlayerId']) ? draft.get(`clubPlayers/${text(place['clubPlayerId'])}`) : undefined;
-    if (card && !emailOn(card.fields) && card.fields['clubId'] === clubOf(draft, place))
-      draft.update(card.path, { email, normalizedEmail: email });
+    const card = email ? cardOf(draft, place) : undefined;
+    if (card && !emailOn(card.fields)) draft.update(card.path, { email, normalizedEmail: email });
   }
 }
 
@@ -195,36 +190,24 @@ export function addMissingCards(draft: Draft, places: readonly StoredDocument[])
   }
 }
 
-/** Disables cards without a valid status if all places of the player are disabled. */
-export function keepDisabled(draft: Draft, cards: readonly StoredDocument[]): void {
-  const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
-  for (const { id, path, fields } of cards) {
-    if (!text(fields['userId']) || ['active', 'disabled', 'merged'].includes(text(fields['accountStatus']))) continue;
-    const own = places.filter((place) => [place.fields['clubPlayerId'], place.fields['playerId']].includes(id));
-    if (own.length > 0 && own.every((place) => isDisabledPlace(place.fields)))
-      draft.update(path, { accountStatus: 'disabled' });
-  }
-}
-
 /**
- * Links cards to the account that an earlier release stored only in `legacyUserIds`. The player's places must still
- * name it, and no other card of the club may have it.
+ * Completes cards from the player's places. A card without a valid status is disabled if all places are. An earlier
+ * release could store the account only in `legacyUserIds`: a place must still name it, and no other card may have it.
  */
-export function linkEarlierAccounts(draft: Draft, cards: readonly StoredDocument[]): void {
-  const open = cards.filter(
-    ({ fields }) =>
-      !text(fields['userId']) &&
-      !['disabled', 'merged'].includes(text(fields['accountStatus'])) &&
-      texts(fields['legacyUserIds']).some((id) => !id.startsWith('local-player-')),
-  );
-  const places = placesOf(draft, new Set(open.map(({ id }) => id)));
+export function completeCards(draft: Draft, cards: readonly StoredDocument[]): void {
+  const open = cards.filter(({ fields }) => !['disabled', 'merged'].includes(text(fields['accountStatus'])));
+  const places = placesOf(draft, new Set(open.map(({ id }) => id))).map(({ fields }) => fields);
   for (const { id, path, fields } of open) {
+    const own = places.filter(({ clubPlayerId, playerId }) => [clubPlayerId, playerId].includes(id));
+    if (text(fields['userId'])) {
+      const isOut = fields['accountStatus'] !== 'active' && own.length > 0 && own.every(isDisabledPlace);
+      if (isOut) draft.update(path, { accountStatus: 'disabled' });
+      continue;
+    }
     const clubId = text(fields['clubId']);
-    const named = places.filter((place) => [place.fields['clubPlayerId'], place.fields['playerId']].includes(id));
-    const userId = texts(fields['legacyUserIds']).find((one) => named.some((place) => place.fields['userId'] === one));
-    if (!userId || !draft.get(`users/${userId}`) || !isOfClub(draft, clubId, userId)) continue;
-    if (draft.find('clubPlayers', { clubId, userId }).length === 0)
-      draft.update(path, { userId, accountStatus: 'active' });
+    const userId = texts(fields['legacyUserIds']).find((one) => own.some((place) => place['userId'] === one));
+    const isFree = userId && draft.get(`users/${userId}`) && draft.find('clubPlayers', { clubId, userId }).length === 0;
+    if (isFree && isOfClub(draft, clubId, userId)) draft.update(path, { userId, accountStatus: 'active' });
   }
 }
 

@@ -77,12 +77,12 @@ const isDisabled = ({ accountStatus }: Fields): boolean => accountStatus === 'di
 const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayerId) || text(playerId);
 
 /** The card of a place. Cards of other clubs are ignored: their ids must not reveal a player's data. */
-function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
+export function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
   const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
   return card && clubOf(draft, place) === card.fields['clubId'] ? card : undefined;
 }
 
-const clubOf = (draft: Draft, place: Fields): string =>
+export const clubOf = (draft: Draft, place: Fields): string =>
   leagueClubId(draft, getLeagueIdFromDivisionId(text(place['divisionId'])));
 
 /**

@@ -13,10 +13,9 @@ import {
   addMissingCards,
   addMissingClubs,
   addMissingNames,
+  completeCards,
   completeRecords,
   keepAddresses,
-  keepDisabled,
-  linkEarlierAccounts,
   shareGeneralChannel,
 } from './older-records';
 import { hidePrivateFields } from './open-places';
@@ -29,34 +28,25 @@ interface Pass {
   readonly collection: string;
   /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
-  readonly keep: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
+  /** Runs after `completeRecords`, but gets the documents as they were before. */
+  readonly keep?: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 }
-
-const complete = (collection: string): Pass => ({
-  collection,
-  size: 100,
-  keep: (draft, documents) => completeRecords(draft, documents.map(asNew)),
-});
 
 /**
  * The steps that bring records of earlier releases up to date, and rebuild all derived rows. The order matters, because
  * some rows are derived from others.
  */
 const passes: readonly Pass[] = [
-  {
-    ...complete('leagues'),
-    keep(draft, leagues) {
-      addMissingClubs(draft, leagues);
-      completeRecords(draft, leagues.map(asNew));
-    },
-  },
-  ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map(complete),
+  { collection: 'leagues', size: 100, keep: addMissingClubs },
+  ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map((collection) => ({
+    collection,
+    size: 100,
+  })),
   {
     collection: 'divisionMembers',
     size: 50,
     keep(draft, places) {
-      completeRecords(draft, places.map(asNew));
-      if (draft.isSettled) addMissingCards(draft, places);
+      addMissingCards(draft, places);
       if (draft.isSettled) keepAddresses(draft, places);
       if (draft.isSettled) hidePrivateFields(draft, places.map(asNew));
     },
@@ -65,7 +55,6 @@ const passes: readonly Pass[] = [
     collection: 'clubAccounts',
     size: 1,
     keep(draft, clubs) {
-      completeRecords(draft, clubs.map(asNew));
       for (const { id } of clubs) shareGeneralChannel(draft, id);
       keepClubAccess(draft, clubs.map(asNew));
     },
@@ -75,9 +64,7 @@ const passes: readonly Pass[] = [
     // A small number, because a card can have places in ten seasons of two leagues.
     size: 20,
     keep(draft, stored) {
-      keepDisabled(draft, stored);
-      completeRecords(draft, stored.map(asNew));
-      linkEarlierAccounts(draft, stored);
+      completeCards(draft, stored);
       const cards = stored.flatMap(({ path }) => draft.get(path) ?? []);
       keepInvitedCards(draft, cards.map(asNew));
       keepNamesFromPlaces(draft, cards);
@@ -121,7 +108,6 @@ const passes: readonly Pass[] = [
     collection: 'chats',
     size: 20,
     keep(draft, channels, { accounts }) {
-      completeRecords(draft, channels.map(asNew));
       archiveFormerChannels(draft, channels.map(asNew));
       keepChannelAccess(
         draft,
@@ -134,8 +120,7 @@ const passes: readonly Pass[] = [
     collection: 'messages',
     size: 200,
     keep(draft, messages) {
-      completeRecords(draft, messages.map(asNew));
-      for (const { fields } of messages) addToldApproval(draft, fields);
+      for (const { path } of messages) addToldApproval(draft, draft.get(path)!.fields);
     },
   },
   {
@@ -149,6 +134,12 @@ const passes: readonly Pass[] = [
 ];
 
 const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
+
+function run({ keep }: Pass, draft: Draft, documents: readonly StoredDocument[], world: RecordWorld): void {
+  completeRecords(draft, documents.map(asNew));
+  // While reads are pending, `keep` would request documents that it doesn't need.
+  if (draft.isSettled) keep?.(draft, documents, world);
+}
 
 /** The day of the newest pass. The next deploy rebuilds the rows of projects that had their last rebuild before it. */
 export const newestPass = '2026-12-30';
@@ -171,15 +162,14 @@ export interface HostedRows {
 export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
   const current = passes[pass];
   if (!current) return undefined;
-  const { collection, size, keep } = current;
+  const { collection, size } = current;
   const ids = await rows.idsAfter(collection, after, size);
   const last = ids.at(-1);
   if (last === undefined) return { pass: pass + 1, after: '' };
   const rebuild = (some: readonly string[]) =>
     rows.serve((world, draft) => {
       const documents = some.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
-      // While reads are pending, `keep` would request documents that it doesn't need.
-      if (draft.isSettled) keep(draft, documents, world);
+      if (draft.isSettled) run(current, draft, documents, world);
     });
   try {
     await rebuild(ids);
@@ -203,9 +193,9 @@ const isPassing = (error: unknown): boolean => {
 
 /** Rebuilds all rows at once, from documents in memory. */
 export function rebuildAllRows(world: RecordWorld & { readonly documents: Documents }): void {
-  for (const { collection, keep } of passes) {
+  for (const pass of passes) {
     const draft = new Draft(world.documents);
-    keep(draft, world.documents.list(collection), world);
+    run(pass, draft, world.documents.list(pass.collection), world);
     world.documents.apply(draft);
   }
 }
