@@ -236,6 +236,15 @@ it('finds the club of a league without one by its players, or else by its creato
   expect(texts(read('rights/ana')!['leagueIds'])).toContain('liga-noturna');
 });
 
+it('keeps what the owner has forbidden to admins in the settings of a league', async () => {
+  const chatOf = () => texts((read('rights/rita')!['may'] as Fields)['clube-marlume']).includes('chat');
+  expect(chatOf()).toBe(true);
+  const path = `leagues/${league}`;
+  store(path, { ...read(path), adminDashboardSettings: { sections: { chat: false }, actions: {} } });
+  await rebuildRows(world);
+  expect(chatOf()).toBe(false);
+});
+
 it('names the people of a channel in the order of their ids', async () => {
   const group = { type: 'custom', leagueId: league, accessMode: 'players', allowedUserIds: ['ana', 'bruno', 'eva'] };
   const wanted = { allowedPlayerNames: ['Ana Reis', 'Bruno Sá', 'Eva Couto'] };

@@ -211,6 +211,14 @@ export function completeCards(draft: Draft, cards: readonly StoredDocument[]): v
   }
 }
 
+/** Copies the permissions of admins to the club. Earlier releases stored them in its leagues. */
+export function keepAdminSettings(draft: Draft, clubId: string): void {
+  const path = `clubAccounts/${clubId}/settings/adminDashboard`;
+  const ofLeagues = leaguesOfClubs(draft, new Set([clubId])).map(({ fields }) => fields['adminDashboardSettings']);
+  const settings = ofLeagues.find(isFields);
+  if (settings && !draft.get(path)) draft.set(path, settings);
+}
+
 /**
  * Makes a general channel of one league the channel of the whole club. Earlier, each league had its own. The one that
  * was used last stays. Others with messages become channels of their league, because a list shows one general channel.

@@ -16,6 +16,7 @@ import {
   completeCards,
   completeRecords,
   keepAddresses,
+  keepAdminSettings,
   shareGeneralChannel,
 } from './older-records';
 import { hidePrivateFields } from './open-places';
@@ -55,7 +56,10 @@ const passes: readonly Pass[] = [
     collection: 'clubAccounts',
     size: 1,
     keep(draft, clubs) {
-      for (const { id } of clubs) shareGeneralChannel(draft, id);
+      for (const { id } of clubs) {
+        keepAdminSettings(draft, id);
+        shareGeneralChannel(draft, id);
+      }
       keepClubAccess(draft, clubs.map(asNew));
     },
   },

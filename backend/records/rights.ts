@@ -7,7 +7,7 @@ import {
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { isFields, text, texts, Timestamp, type Fields } from '../documents/values';
+import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { removeLater, type Surroundings } from '../removals/removals';
 import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
@@ -54,7 +54,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         if (innerId === 'adminDashboard') run.add(id);
         break;
       case 'leagues': {
-        if (!touches(change, ...clubFields, 'setupStatus', 'adminDashboardSettings')) break;
+        if (!touches(change, ...clubFields, 'setupStatus')) break;
         for (const league of versionsOf(change)) run.add(clubIdOf(league));
         if (change.before && touches(change, ...clubFields)) leagueIds.add(id);
       }
@@ -254,8 +254,7 @@ function adminPermissions(settings: Fields | undefined): string[] {
 }
 
 function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: readonly League[]): string[] {
-  const older = leagues.map(({ fields }) => fields['adminDashboardSettings']).find(isFields);
-  const permissions = adminPermissions(draft.get(`clubAccounts/${clubId}/settings/adminDashboard`)?.fields ?? older);
+  const permissions = adminPermissions(draft.get(`clubAccounts/${clubId}/settings/adminDashboard`)?.fields);
   // Any admin can set up the club's first league, and finish a setup of their own.
   const isBeginning = leagues.every(
     ({ fields }) =>

@@ -4,7 +4,6 @@ import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
@@ -18,7 +17,6 @@ import {
   normalizeLeagueAdminActionPermissions,
   normalizeLeagueAdminSectionPermissionRecord,
 } from '../../core/rights/admin-permissions.rules';
-import { olderAdminSettings } from '../../core/rights/older-admin-settings';
 import { missingFor, withActionToggled, withSectionToggled, type PermissionDraft } from './permission-edits.rules';
 import type { RolesTexts } from './roles.texts';
 
@@ -28,24 +26,20 @@ export type PermissionsTopic = ReturnType<typeof permissionsTopic>;
 export function permissionsTopic(texts: Signal<RolesTexts>) {
   const access = inject(GlobalAdminAccessService);
   const { selectedClub } = inject(ClubContextService);
-  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
+  const { selectedLeague } = inject(LeagueContextService);
   const { currentUser } = inject(CurrentUserService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
 
   const clubId = computed(() => selectedClub()?.id ?? '');
-  const stored = computed(
-    () =>
-      access.settings() ??
-      olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
-  );
   /** The club whose permissions are loaded. Until then, the draft has the defaults, which must not be saved. */
   const readClubId = signal<string | undefined>(undefined);
   const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
   const subject = (): string => `${clubId()} ${isRead()}`;
   const form = liveForm((): PermissionDraft => {
-    const sections = normalizeLeagueAdminSectionPermissionRecord(stored()?.sections);
-    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored()?.actions, sections) };
+    const stored = access.settings();
+    const sections = normalizeLeagueAdminSectionPermissionRecord(stored?.sections);
+    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored?.actions, sections) };
   }, subject);
   const draft = form.value;
   /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */
