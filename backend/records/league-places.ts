@@ -3,6 +3,7 @@ import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
+import { placesOf } from './place-players';
 import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
 /**
@@ -63,23 +64,21 @@ export function refreshLocalPlaces(draft: Draft, cards: readonly StoredDocument[
   }
 }
 
-const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): StoredDocument[] =>
-  joined(
-    [clubPlayerId, playerId].flatMap((id) => (text(id) && draft.get(`clubPlayers/${text(id)}`)) || []),
-    text(userId) ? draft.find('clubPlayers', { userId: text(userId) }) : [],
-  );
+function cardsOf(draft: Draft, { clubPlayerId, userId }: Fields): StoredDocument[] {
+  const card = text(clubPlayerId) ? draft.get(`clubPlayers/${text(clubPlayerId)}`) : undefined;
+  return joined(card ? [card] : [], text(userId) ? draft.find('clubPlayers', { userId: text(userId) }) : []);
+}
 
 /** All places of a card's player, without those of relatives who share the account. */
 function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument[] {
   const userId = text(fields['userId']);
   const isOfOther = (place: Fields) => {
-    const cardId = text(place['clubPlayerId']) || text(place['playerId']);
+    const cardId = text(place['clubPlayerId']);
     const other = cardId === '' || cardId === id ? undefined : draft.get(`clubPlayers/${cardId}`)?.fields;
     return other !== undefined && other['accountStatus'] !== 'merged';
   };
   return joined(
-    draft.find('divisionMembers', { clubPlayerId: id }),
-    draft.find('divisionMembers', { playerId: id }),
+    placesOf(draft, new Set([id])),
     userId ? draft.find('divisionMembers', { userId }).filter((place) => !isOfOther(place.fields)) : [],
   );
 }

@@ -117,8 +117,13 @@ function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder 
   return isLinked || isFields(seasonPlaceholder) ? '' : text(userId);
 }
 
-/** Adds the id of the player's card to places that only name the account. */
+/** Adds `clubPlayerId` to places that have the id of the player's card in `playerId`, or only name the account. */
 function linkPlaces(draft: Draft, places: readonly { readonly path: string }[]): void {
+  for (const { path } of places) {
+    const place = draft.get(path)?.fields;
+    const card = place && !text(place['clubPlayerId']) ? cardOf(draft, place) : undefined;
+    if (card) draft.update(path, { clubPlayerId: card.id });
+  }
   const open = places.flatMap(({ path }) => draft.get(path) ?? []).filter(({ fields }) => accountWithoutCard(fields));
   const accounts = new Set(open.map(({ fields }) => text(fields['userId'])));
   const cards = joined(
@@ -198,7 +203,7 @@ export function completeCards(draft: Draft, cards: readonly StoredDocument[]): v
   const open = cards.filter(({ fields }) => !['disabled', 'merged'].includes(text(fields['accountStatus'])));
   const places = placesOf(draft, new Set(open.map(({ id }) => id))).map(({ fields }) => fields);
   for (const { id, path, fields } of open) {
-    const own = places.filter(({ clubPlayerId, playerId }) => [clubPlayerId, playerId].includes(id));
+    const own = places.filter(({ clubPlayerId }) => clubPlayerId === id);
     if (text(fields['userId'])) {
       const isOut = fields['accountStatus'] !== 'active' && own.length > 0 && own.every(isDisabledPlace);
       if (isOut) draft.update(path, { accountStatus: 'disabled' });

@@ -64,9 +64,8 @@ export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument
   }
 }
 
-/** The places of these cards. Older places store the card only in `playerId`. */
-export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): StoredDocument[] =>
-  joined(reader.find('divisionMembers', { clubPlayerId: cards }), reader.find('divisionMembers', { playerId: cards }));
+export const placesOf = (reader: DocumentReader, cards: ReadonlySet<string>): readonly StoredDocument[] =>
+  reader.find('divisionMembers', { clubPlayerId: cards });
 
 const ownerOf = (draft: Draft, { userId }: Fields): Fields | undefined =>
   text(userId) ? draft.get(`users/${text(userId)}`)?.fields : undefined;
