@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 
 import { storeAsEarlier } from '../seeds/antigo';
 import { Draft } from '../documents/documents';
+import { Having, type Wanted } from '../documents/search';
 import { texts, withoutFields, type Fields } from '../documents/values';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
@@ -48,8 +49,26 @@ it('gives everybody of an earlier release the rights and leagues that they have 
   const people = `clubPeople/clube-marlume`;
   const now = rowsOf(world);
   for (const [path, row] of today) if (path !== people) expect([path, now.get(path)]).toEqual([path, row]);
-  expect(all('matches').map(({ playerUserIds }) => texts(playerUserIds).length)).toEqual([4, 4, 4, 4, 4, 4]);
-  expect(all('chats').filter(({ status, sharedLeagueIds }) => !status || !sharedLeagueIds)).toEqual([]);
+});
+
+it.each<[string, string, Wanted]>([
+  ['cards with the status "local", "invited" or none', 'clubPlayers', { accountStatus: 'active' }],
+  ['a card that has its account only in `legacyUserIds`', 'clubPlayers', { userId: 'duarte' }],
+  ['places without a card', 'divisionMembers', { clubPlayerId: 'clube-marlume__player__carla' }],
+  ['places without a status', 'divisionMembers', { leagueStatus: 'active' }],
+  ['memberships without a status', 'leagueMembers', { status: 'active' }],
+  ['matches that name a player by nickname', 'matches', { playerUserIds: new Having(['helena']) }],
+  ['channels without a status', 'chats', { type: 'division', status: 'active' }],
+  ['channels without `sharedLeagueIds`', 'chats', { type: 'division', sharedLeagueIds: new Having([league]) }],
+  ['the general channel of a league', 'chats', { sharedGroupId: 'club:clube-marlume' }],
+  ['messages without a number', 'messages', { countsTowardUnread: true }],
+])('lets the app find %s', async (_, collection, wanted) => {
+  const found = () => world.documents.find(collection, wanted).length;
+  const today = found();
+  storeAsEarlier(world);
+  expect(found()).toBeLessThan(today);
+  await rebuildRows(world);
+  expect(found()).toBe(today);
 });
 
 it('changes nothing on the second run, and nothing in a club of today', async () => {
