@@ -2,14 +2,14 @@ import { isDeepStrictEqual } from 'node:util';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
-import { playersOf, withPlayers, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
+import { playersOf, withPlayers } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, storedRecord, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { kindOf, touches } from './changes';
-import { withPlayerIds } from './older-matches.rules';
+import { withPlayerIds, type OlderPlace } from './older-matches.rules';
 
 /** A player or substitute with an account, in the form that the access rules read. */
 export interface MatchPerson extends Fields {
@@ -199,7 +199,7 @@ function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: bool
   const among = (divisionId: string | Beginning) =>
     withPlayerIds(
       match,
-      draft.find('divisionMembers', { divisionId }).map((place) => place.fields as unknown as NamedPlace),
+      draft.find('divisionMembers', { divisionId }).map((place) => place.fields as unknown as OlderPlace),
     );
   const near = match.substitutions ? undefined : among(match.divisionId);
   const isKnown = near && playersOf(near).every((player) => !player.id.startsWith('name:'));

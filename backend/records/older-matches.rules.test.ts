@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 
 import { mapMatch } from '../../src/app/core/data/matches/match.record';
-import { playersOf, type NamedPlace } from '../../src/app/core/names/match-seats.rules';
-import { withPlayerIds } from './older-matches.rules';
+import { playersOf } from '../../src/app/core/names/match-seats.rules';
+import { withPlayerIds, type OlderPlace } from './older-matches.rules';
 
-const seat = (clubPlayerId: string, displayName: string, more: Partial<NamedPlace> = {}): NamedPlace => ({
+const seat = (clubPlayerId: string, displayName: string, more: Partial<OlderPlace> = {}): OlderPlace => ({
   clubPlayerId,
   displayName,
   ...more,
@@ -14,12 +14,12 @@ const stored = (names: string, more: object = {}) => {
   const teams = { teamA: { player1Name: a1, player2Name: a2 }, teamB: { player1Name: b1, player2Name: b2 } };
   return mapMatch('m', { ...teams, scheduledDate: '2026-05-09', ...more });
 };
-const idsIn = (match: ReturnType<typeof stored>, places: readonly NamedPlace[]) =>
+const idsIn = (match: ReturnType<typeof stored>, places: readonly OlderPlace[]) =>
   playersOf(withPlayerIds(match, places))
     .map(({ id }) => id)
     .join();
 
-it.each<[string, string, readonly NamedPlace[], string]>([
+it.each<[string, string, readonly OlderPlace[], string]>([
   ['by name', 'Ana, joao  sá, Eva, Zé', [seat('1', 'João Sá'), seat('2', 'Ana')], '2,1,name:eva,name:ze'],
   [
     'once each, if two have the same name',
@@ -38,6 +38,12 @@ it.each<[string, string, readonly NamedPlace[], string]>([
     'Ana, Rui, Eva, Zé',
     [seat('late', 'Ana', { createdAt: '2026-06-01T10:00:00.000Z' }), seat('there', 'Ana')],
     'there,name:rui,name:eva,name:ze',
+  ],
+  [
+    'by nickname, unless it is the name of another player',
+    'Lena, Eva, Rui, Zé',
+    [seat('1', 'Gil', { nickname: 'Eva' }), seat('2', 'Eva'), seat('3', 'Helena', { nickname: 'Lena' })],
+    '3,2,name:rui,name:ze',
   ],
 ])('finds the players of an old match %s', (_, names, places, expected) => {
   expect(idsIn(stored(names), places)).toBe(expected);

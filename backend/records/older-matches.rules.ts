@@ -8,6 +8,12 @@ import {
 } from '../../src/app/core/names/match-seats.rules';
 import { personIdOf } from '../../src/app/core/names/person-id.rules';
 
+/** A place by which an older match can be read: it also has the names that the player had before. */
+export interface OlderPlace extends NamedPlace {
+  readonly formerNames?: readonly string[];
+  readonly createdAt?: string;
+}
+
 type Known = Pick<Match, 'teamA' | 'teamB'> & Partial<Pick<Match, 'substitutions' | 'scheduledDate' | 'playerUserIds'>>;
 
 const hasIds = ({ teamA, teamB, substitutions = [] }: Known): boolean =>
@@ -21,7 +27,7 @@ const isWhole = (substitution: MatchSubstitution): boolean =>
  * prefers those whose account is stored in the match, then those who had joined by the day of the match, then those who
  * had the name first.
  */
-export function withPlayerIds<M extends Known>(match: M, places: readonly NamedPlace[]): M {
+export function withPlayerIds<M extends Known>(match: M, places: readonly OlderPlace[]): M {
   if (hasIds(match)) return match;
   const { teamA, teamB } = match;
   const taken = new Set([teamA.player1Id, teamA.player2Id, teamB.player1Id, teamB.player2Id]);
@@ -60,20 +66,20 @@ export function withPlayerIds<M extends Known>(match: M, places: readonly NamedP
   return { ...seated, substitutions };
 }
 
-function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }: Known, places: readonly NamedPlace[]) {
+function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }: Known, places: readonly OlderPlace[]) {
   const key = nameKey(name);
   if (!key) return [];
-  const hasName = ({ displayName }: NamedPlace) => nameKey(displayName) === key;
-  const hadName = ({ formerNames = [] }: NamedPlace) => formerNames.some((former) => nameKey(former) === key);
+  const hasName = ({ displayName }: OlderPlace) => nameKey(displayName) === key;
+  const hadName = ({ formerNames = [] }: OlderPlace) => formerNames.some((former) => nameKey(former) === key);
   const preferences = [
-    (place: NamedPlace) => hasName(place) && !place.formerNames?.length,
+    (place: OlderPlace) => hasName(place) && !place.formerNames?.length,
     hadName,
-    (place: NamedPlace) => hasName(place) && !!place.formerNames?.length && !hadName(place),
-    ({ displayName, nickname = '' }: NamedPlace) => nameKey(nickname) === key && nameKey(displayName) !== key,
+    (place: OlderPlace) => hasName(place) && !!place.formerNames?.length && !hadName(place),
+    ({ displayName, nickname = '' }: OlderPlace) => nameKey(nickname) === key && nameKey(displayName) !== key,
   ];
   const found = preferences.flatMap((isPreferred) => places.filter(isPreferred));
-  const wasThere = ({ createdAt }: NamedPlace) => !day || !createdAt || createdAt.slice(0, 10) <= day;
-  const rank = (place: NamedPlace) =>
+  const wasThere = ({ createdAt }: OlderPlace) => !day || !createdAt || createdAt.slice(0, 10) <= day;
+  const rank = (place: OlderPlace) =>
     place.userId && playerUserIds.includes(place.userId) ? 0 : wasThere(place) ? 1 : 2;
   return found.sort((a, b) => rank(a) - rank(b));
 }

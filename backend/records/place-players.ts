@@ -1,6 +1,5 @@
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { mayBeOne } from '../../src/app/core/names/one-person.rules';
-import { formerNamesAfter } from '../../src/app/core/names/player-names.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isFields, isSame, text, texts, withField, type Fields } from '../documents/values';
@@ -132,10 +131,13 @@ function keepFormerName(draft: Draft, path: string, before: StoredDocument | und
   const card = draft.get(path)?.fields;
   const displayName = text(before?.fields['displayName']);
   if (!card || !displayName || displayName === card['displayName']) return;
-  const known = { displayName, formerNames: texts(card['formerNames']) };
-  const formerNames = (formerNamesAfter(known, text(card['displayName'])) ?? []).slice(-5);
+  const formerNames = formerNamesOf(card, displayName, text(card['displayName'])).slice(-5);
   if (!isSame(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
+
+/** The former names after a change of name. */
+const formerNamesOf = ({ formerNames }: Fields, earlierName: string, name: string): readonly string[] =>
+  [...new Set([...texts(formerNames), earlierName])].filter((former) => former !== name);
 
 /** Copies the gender from the profile to the card, which may only have a default. */
 function keepGender(draft: Draft, { path, fields }: StoredDocument): void {
@@ -162,13 +164,13 @@ function keepPlace(
   const isOwn = card ? ofHolders.has(card.id) : owner !== undefined && isOwnPlace(draft, fields, [owner]);
   const publicFields = publicFieldsOf(shownBy, isOwn ? owner : undefined);
   const displayName = publicFields.displayName || text(fields['displayName']);
-  // Keep the former names, because older matches identify their players by name.
-  const known = { displayName: text(before?.fields['displayName']), formerNames: texts(fields['formerNames']) };
-  const formerNames = known.displayName && known.displayName !== displayName && formerNamesAfter(known, displayName);
+  const earlierName = text(before?.fields['displayName']);
   const wanted: Fields = { ...(card && accountIn(draft, card, fields)), ...publicFields, displayName };
   const differences = Object.entries({
     ...wanted,
-    ...(formerNames && { formerNames: firstAndLast(formerNames) }),
+    // Older matches identify their players by name.
+    ...(earlierName &&
+      earlierName !== displayName && { formerNames: firstAndLast(formerNamesOf(fields, earlierName, displayName)) }),
   }).filter(([name, value]) => !isSame(fields[name] ?? '', value));
   if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });
 }

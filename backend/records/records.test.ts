@@ -215,6 +215,8 @@ describe('the places of a player', () => {
     expect(read(first)).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno Sol'] });
     merge('clubPlayers/card', { userId: '', accountStatus: 'local' });
     expect(shown(first)).toBe('local-player-card,local,Nuno S. Lima,Nu,');
+    merge('clubPlayers/card', { displayName: 'Nuno Sol' });
+    expect(read(first)).toMatchObject({ formerNames: ['Nuno Lima', 'Nuno S. Lima'] });
   });
 
   it('keep the name of a child who shares a parent’s account or address', () => {

@@ -882,7 +882,6 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
               ...placeOf('ana'),
               id: `division-member-${league}-season-2-division-1-ana`,
               divisionId: `${league}-season-2-division-1`,
-              formerNames: ['Ana Sol'],
             },
           ],
           played: [],

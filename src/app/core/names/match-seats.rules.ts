@@ -14,9 +14,6 @@ export interface NamedPlace {
   readonly userId?: string;
   readonly displayName: string;
   readonly nickname?: string;
-  /** The names that the player had before. Old matches may contain them. */
-  readonly formerNames?: readonly string[];
-  readonly createdAt?: string;
 }
 
 type Teams = Pick<Match, 'teamA' | 'teamB'>;

@@ -1,5 +1,4 @@
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
-import { formerNamesAfter } from '../../core/names/player-names.rules';
 
 export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
@@ -32,11 +31,9 @@ export const withSettings = (member: DivisionMember, settings: Partial<AccountSe
 
 export function withProfile(member: DivisionMember, profile: MemberProfile, updatedAt: string): DivisionMember {
   if (member.userId !== profile.userId) return member;
-  const displayName = profile.displayName?.trim() || member.displayName;
   return {
     ...member,
-    displayName,
-    formerNames: formerNamesAfter(member, displayName),
+    displayName: profile.displayName?.trim() || member.displayName,
     nickname: profile.nickname?.trim() ?? member.nickname,
     email: profile.email?.trim() || member.email,
     avatarUrl: profile.avatarUrl?.trim() ?? member.avatarUrl,

@@ -142,7 +142,7 @@ describe('the next season', () => {
       annulHistoricalPoints: false,
     } as const;
     const members = [
-      { ...ana!, clubPlayerId: 'card', formerNames: ['Ana'], email: 'ana@clube.test' },
+      { ...ana!, clubPlayerId: 'card', email: 'ana@clube.test' },
       { ...bruno!, seasonRosterExit: left },
     ];
     const standings = [
@@ -159,7 +159,6 @@ describe('the next season', () => {
         divisionId: 'liga-season-2-division-1',
         userId: 'a',
         clubPlayerId: 'card',
-        formerNames: ['Ana'],
         email: 'ana@clube.test',
       }),
     ]);

@@ -20,16 +20,19 @@ const divisionId = 'liga-season-1-division-1';
 const member = (displayName: string, fields: Partial<DivisionMember> = {}): DivisionMember =>
   aDivisionMember({ id: displayName, divisionId, userId: `user-${displayName}`, displayName, ...fields });
 
-/** "Ana Rui 6-4 6-3 Eva Gil": a match that stores only names. */
+/** A match such as "Ana Rui 6-4 6-3 Eva Gil". */
 function played(text: string, fields: Partial<Match> = {}): Match {
   const words = text.split(' ');
   const [a1 = '', a2 = '', b1 = '', b2 = ''] = words.filter((word) => !/^\d/.test(word));
   const score = words
     .filter((word) => /^\d/.test(word))
     .map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
-  const teams = { teamA: { player1Name: a1, player2Name: a2 }, teamB: { player1Name: b1, player2Name: b2 } };
-  const match = aMatch({ id: text, divisionId, seasonId: 'liga-season-1', status: 'final', score });
-  return { ...match, ...teams, ...fields };
+  const team = (player1Name: string, player2Name: string) => ({
+    ...{ player1Name, player1Id: `user-${player1Name}` },
+    ...{ player2Name, player2Id: `user-${player2Name}` },
+  });
+  const teams = { teamA: team(a1, a2), teamB: team(b1, b2) };
+  return aMatch({ id: text, divisionId, seasonId: 'liga-season-1', status: 'final', score, ...teams, ...fields });
 }
 
 const rule = (trigger: AdjustmentRule['trigger'], pointsDelta: number, enabled = true): AdjustmentRule => ({
@@ -46,6 +49,7 @@ const substitution = (fields: Partial<MatchSubstitution>): Partial<Match> => ({
     {
       id: 'substitution',
       status: 'assigned',
+      replacedPlayerId: 'user-Rui',
       replacedPlayerName: 'Rui',
       substitutePlayerName: 'Zita',
       requestedAt: '2026-05-01T10:00:00.000Z',
@@ -183,36 +187,6 @@ const examples: readonly Example[] = [
     matches: [played('Ana Rui 6-4 6-3 Gil Zita')],
     adjusted: { Sub: 2 },
     table: ['Ana 3 5', 'Gil 1 -5', 'Rui 0 0', 'Sub 0 0'],
-  },
-  {
-    what: 'matches under former names and other spellings',
-    members: [
-      member('Ana Lopes', { formerNames: ['Ana'] }),
-      member('RÚI'),
-      member('Eva'),
-      member('Gil', { nickname: 'Eva' }),
-    ],
-    matches: [played(win)],
-    table: ['Ana Lopes 3 5', 'RÚI 3 5', 'Eva 1 -5', 'Gil 1 -5'],
-  },
-  {
-    what: 'a match for the player who had the name at that time',
-    members: [
-      member('Ana Lopes', { formerNames: ['Ana'], createdAt: '2026-01-01T10:00:00.000Z' }),
-      member('Ana', { createdAt: '2026-05-04T10:00:00.000Z' }),
-      member('Rui', { userId: 'user-Rui', formerNames: ['Zé'] }),
-      member('Eva'),
-      member('Gil'),
-    ],
-    matches: [
-      played(win, { scheduledDate: '2026-05-02' }),
-      played('Ana Rui 6-0 6-0 Eva Gil', { scheduledDate: '2026-05-09', playerUserIds: ['user-Ana Lopes'] }),
-      played('Ana Zé 6-1 6-1 Eva Gil', {
-        scheduledDate: '2026-05-16',
-        teamA: { player1Name: 'Ana', player2Name: 'Zé', player1Id: 'user-Ana' },
-      }),
-    ],
-    table: ['Rui 9 27', 'Ana Lopes 6 17', 'Ana 3 10', 'Eva 3 -27', 'Gil 3 -27'],
   },
 ];
 

@@ -7,11 +7,6 @@ import { mapSeasonTransitionSummary } from './season-transition.record';
 const serverTime = { toDate: () => new Date('2026-02-03T19:00:00Z') };
 
 describe('a division member', () => {
-  it('reads former names, or none', () => {
-    expect(mapDivisionMember('m', { formerNames: ['Ana Reis', 7] }).formerNames).toEqual(['Ana Reis']);
-    expect(mapDivisionMember('m', { formerNames: [] }).formerNames).toBeUndefined();
-  });
-
   it.each([
     ['without a time', { effectiveAt: undefined }],
     ['with an unknown destination', { destination: 'beach' }],

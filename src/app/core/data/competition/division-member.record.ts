@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
-import { fieldsOf, instant, oneOf, optionalText, someTexts, text, trimmedText } from '../stored-values';
+import { fieldsOf, instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
 const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;
 export type DivisionMemberAccountStatus = (typeof divisionMemberAccountStatuses)[number];
@@ -56,8 +56,6 @@ export interface DivisionMember {
   /** Also set for players without an account, so don't use this field to check for an account. */
   readonly userId: string;
   readonly displayName: string;
-  /** Earlier names of the player, as in the matches played under them. */
-  readonly formerNames?: readonly string[];
   readonly nickname?: string;
   readonly email?: string;
   readonly normalizedEmail?: string;
@@ -90,7 +88,6 @@ export const mapDivisionMember = (id: string, stored: StoredFields): DivisionMem
   playerId: trimmedText(stored['playerId']),
   userId: text(stored['userId']),
   displayName: text(stored['displayName'], 'Player'),
-  formerNames: someTexts(stored['formerNames']),
   nickname: optionalText(stored['nickname']),
   email: optionalText(stored['email']),
   normalizedEmail: trimmedText(stored['normalizedEmail'])?.toLowerCase(),

@@ -24,10 +24,8 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
   },
 });
 
-/** All stored fields of a place, except its former names. Places don't store email addresses. */
-export function divisionMemberFields(
-  member: MemberDraft,
-): Payload<DivisionMember, 'formerNames' | 'email' | 'normalizedEmail'> {
+/** All stored fields of a place. Places don't store email addresses. */
+export function divisionMemberFields(member: MemberDraft): Payload<DivisionMember, 'email' | 'normalizedEmail'> {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {
     ...only(member, 'id', 'divisionId', 'userId', 'displayName'),

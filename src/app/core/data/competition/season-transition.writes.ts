@@ -52,13 +52,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     const { leagueId } = closed;
     const places = [
       ...divisions.map((division) => merge(divisionPath(division.id), storedDivision(division))),
-      ...members.map((member) =>
-        merge(divisionMemberPath(member.id), {
-          ...divisionMemberFields(member),
-          // Needed for older matches, which identify their players only by name.
-          formerNames: member.formerNames,
-        }),
-      ),
+      ...members.map((member) => merge(divisionMemberPath(member.id), divisionMemberFields(member))),
     ];
     /** Returns false if the season is closed already, and throws if the plan is stale. */
     const isCurrent = async (transaction: DocumentTransaction): Promise<boolean> => {
