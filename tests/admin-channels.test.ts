@@ -71,7 +71,7 @@ test('shows players their match after its channel is archived, and says that it 
   club,
   visitAs,
 }) => {
-  const general = await club.document('chats/clube-marlume__global');
+  const { data: general } = await club.generalChannel();
   const id = 'liga-de-verao__custom__sexta';
   const sexta = { ...general, id, type: 'custom', title: 'Sexta à noite', leagueId: 'liga-de-verao' };
   await club.write(`chats/${id}`, { ...sexta, messageCount: 0, friendlyMatchesEnabled: true });

@@ -155,7 +155,8 @@ test('resets a season after a typed confirmation, and changes nothing if the res
     friendlyMatchesEnabled: true,
   });
   const game = { leagueId: 'liga-de-verao', capacity: 4, level: 'm3', startsAt: `${dateIn(1)}T08:00:00.000Z` };
-  for (const channelIds of [[channelId], [channelId, 'clube-marlume__global']]) {
+  const general = await club.generalChannel();
+  for (const channelIds of [[channelId], [channelId, general.id]]) {
     await club.call('ana', 'createFriendlyMatch', { ...game, channelIds });
   }
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });

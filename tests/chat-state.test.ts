@@ -41,7 +41,7 @@ async function hold(page: Page, text: string) {
 /** Creates a channel for these members. Returns a function that changes it. */
 async function addCircle(club: Club, title: string, members: readonly string[]) {
   const path = `chats/liga-de-verao__custom__${title.toLowerCase()}`;
-  const general = await club.document('chats/clube-marlume__global');
+  const { data: general } = await club.generalChannel();
   const circle = { type: 'custom', accessMode: 'players', writeMode: 'members', allowedUserIds: members, title };
   const own = { id: path.slice(6), sharedGroupId: '', sharedLeagueIds: ['liga-de-verao'], clubWideAccess: false };
   await club.write(path, { ...general, ...circle, ...own, subtitle: '' });

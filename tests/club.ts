@@ -41,6 +41,9 @@ export class Club {
   reset = (seed: Seed) => this.hook('POST', 'reset', { seed });
   document = async (path: string) => (await this.hook<{ data: Json }>('GET', `documents/${path}`)).data;
   collection = (path: string) => this.hook<{ id: string; data: Json }[]>('GET', `collections/${path}`);
+  /** The channel of the whole club. Its id is another one if the club comes from an earlier release. */
+  generalChannel = async () =>
+    (await this.collection('chats')).find(({ data }) => data['sharedGroupId'] === 'club:clube-marlume')!;
   write = (path: string, data: Json) => this.hook('PUT', `documents/${path}`, data);
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
   /** Refuses a call for lack of rights until the returned function is called. The app retries it for a while. */

@@ -268,7 +268,7 @@ test('shows the dashboard’s pending items on 320 px with double font size', as
 test('shows a typed message in the chosen font size', async ({ visit }) => {
   const page = await visit(blankPath, { uid: 'ana' });
   await doubleLetters(page);
-  await page.goto('/app/chats?channelId=clube-marlume__global');
+  await page.goto('/app/chats?channelId=liga-de-verao__division__liga-de-verao-season-1-division-1');
   await expect(page.getByRole('textbox', { name: 'Escreve mensagem' })).toHaveCSS('font-size', '32px');
 });
 

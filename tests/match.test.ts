@@ -200,8 +200,8 @@ test('shows each success message on the match page for at least two seconds', as
   const validate = rita.getByRole('button', { name: 'Validar', exact: true });
   await expectRead(rita, 'Resultado validado e jogo fechado', () => validate.click());
 
-  const channel = await club.document('chats/clube-marlume__global');
-  await club.write('chats/clube-marlume__global', { ...channel, matchPublicationsEnabled: true });
+  const general = await club.generalChannel();
+  await club.write(`chats/${general.id}`, { ...general.data, matchPublicationsEnabled: true });
   await choose(rita, 'Publicar jogo');
   await rita.locator('dialog:modal').getByRole('checkbox').first().check();
   const publish = rita.locator('dialog:modal').getByRole('button', { name: 'Publicar' });

@@ -147,9 +147,9 @@ const liveActions: Readonly<Record<string, Action>> = {
   },
   'a place in an open game': {
     who: 'bruno',
-    prepare: (club) =>
+    prepare: async (club) =>
       club.call('ana', 'createFriendlyMatch', {
-        ...{ leagueId: 'liga-de-verao', channelIds: ['clube-marlume__global'], capacity: 4, level: 'm3' },
+        ...{ leagueId: 'liga-de-verao', channelIds: [(await club.generalChannel()).id], capacity: 4, level: 'm3' },
         startsAt: `${dateIn(1)}T19:00:00.000Z`,
       }),
     path: '/app/chats',
