@@ -183,7 +183,7 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
       .filter((change) => kindOf(change.path) === kind && touches(change, ...fields))
       .map(({ path }) => idOf(path));
   // The channels of a league move with it to another club.
-  const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
+  const leagues = touched('leagues', 'clubAccountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
   // Channels can list a card before it has an account. The account then needs a row.
   const awaited = draft.find('chats', {

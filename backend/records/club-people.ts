@@ -2,7 +2,7 @@ import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../sr
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
-import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
+import { leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
 
 /** User ids by the path of the `clubPeople` document that lists them. */
@@ -83,7 +83,7 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
 export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'leagues' || !before || after) continue;
-    const clubId = clubIdOf(before.fields);
+    const clubId = text(before.fields['clubAccountId']);
     const known = draft.get(`${clubPeople}/${clubId}`);
     const others = (ids: FieldValue | undefined, leagueOf: (id: string) => string | undefined) =>
       texts(ids).filter((id) => leagueOf(id) !== before.id);

@@ -132,11 +132,9 @@ function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields |
   return members.some((member) => placementOf(member) === 'substitute') ? { placement: 'substitute' } : undefined;
 }
 
-/** Whether the player plays in the division or is a substitute. Without a stored status, the player plays. */
-export function placementOf({ leagueStatus }: Fields): 'division' | 'substitute' | undefined {
-  if (leagueStatus === 'substitute') return 'substitute';
-  return leagueStatus === 'inactive' || leagueStatus === 'disabled' ? undefined : 'division';
-}
+/** Whether the player plays in the division or is a substitute. */
+export const placementOf = ({ leagueStatus }: Fields): 'division' | 'substitute' | undefined =>
+  leagueStatus === 'active' ? 'division' : leagueStatus === 'substitute' ? 'substitute' : undefined;
 
 /** Updates the player's `leagueMembers` row and its copy in `leagueMemberAccess`. Doesn't change the rows of admins. */
 function keepMember(draft: Draft, card: StoredDocument, leagueId: string, userId: string): void {

@@ -10,7 +10,7 @@ import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
-import { clubAdmins, clubIdOf, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
+import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { listIn } from './friendly-matches';
@@ -53,7 +53,7 @@ function notifyOfFriendlyMatch(
   const leaguePath = `leagues/${text(match['leagueId'])}`;
   const league = draft.get(leaguePath);
   const leagueId = league?.id ?? '';
-  const clubId = clubIdOf((league ?? changes.find(({ path }) => path === leaguePath)?.before)?.fields ?? {});
+  const clubId = text((league ?? changes.find(({ path }) => path === leaguePath)?.before)?.fields['clubAccountId']);
   const notify = (
     kind: FriendlyMatchNotificationKind,
     userId: string,

@@ -6,7 +6,7 @@ import { userGenders } from '../../src/app/core/data/people/user-profile.record'
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
-import { clubIdOf, emailOn, isOfClub, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
+import { emailOn, isOfClub, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
 import { kindOf, touches } from './changes';
 import { completeMessage } from './older-messages';
 import { cardOf, clubOf, placesOf } from './place-players';
@@ -32,6 +32,9 @@ function statusOfCard({ userId, accountStatus }: Fields, before: Fields = {}): s
   if (!text(userId) || !['local', 'invited'].includes(status)) return status;
   return before['accountStatus'] === 'disabled' ? 'disabled' : 'active';
 }
+
+const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =>
+  text(clubAccountId) || text(clubId) || text(accountId);
 
 /** The fields that queries, access rules and rows need, by collection. Earlier releases didn't store all of them. */
 const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Fields>> = {

@@ -9,7 +9,7 @@ import type { DocumentChange, Draft, StoredDocument } from '../documents/documen
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { removeLater, type Surroundings } from '../removals/removals';
-import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
+import { leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
@@ -54,9 +54,9 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         if (innerId === 'adminDashboard') run.add(id);
         break;
       case 'leagues': {
-        if (!touches(change, ...clubFields, 'setupStatus')) break;
-        for (const league of versionsOf(change)) run.add(clubIdOf(league));
-        if (change.before && touches(change, ...clubFields)) leagueIds.add(id);
+        if (!touches(change, 'clubAccountId', 'setupStatus')) break;
+        for (const league of versionsOf(change)) run.add(text(league['clubAccountId']));
+        if (change.before && touches(change, 'clubAccountId')) leagueIds.add(id);
       }
     }
   }
@@ -99,9 +99,6 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
     }
   }
 }
-
-/** The fields of a league that can contain its club's id. Older leagues use another field than new ones. */
-const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
 /**
  * Returns the steps that update the rows of all people after a change of their club or league. Finish each step for all
@@ -176,7 +173,7 @@ function leaguesNear(draft: Draft, { userId, rows, sessions }: Person): readonly
     ...sessions.map(({ fields }) => text(fields['clubId'])),
   ]);
   near.delete('');
-  return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
+  return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: text(league.fields['clubAccountId']) }));
 }
 
 const clubOfCard = ({ fields }: StoredDocument): string => text(fields['clubId']);

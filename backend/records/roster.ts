@@ -5,7 +5,7 @@ import { isFields, text, type Fields } from '../documents/values';
 import { clubAdmins, clubRole, holderOf, isOfClub, leagueClubId, runsClubAs } from '../rules/roles';
 import { placementOf } from './league-places';
 
-const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
+const isActive = ({ status }: Fields): boolean => status === 'active';
 
 class Cache<Value> {
   private readonly known = new Map<string, Value>();

@@ -57,11 +57,7 @@ export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: str
 }
 
 export const leagueClubId = (reader: DocumentReader, leagueId: string): string =>
-  clubIdOf(reader.get(`leagues/${leagueId}`)?.fields ?? {});
-
-/** Older leagues store their club in another field. */
-export const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =>
-  text(clubAccountId) || text(clubId) || text(accountId);
+  text(reader.get(`leagues/${leagueId}`)?.fields['clubAccountId']);
 
 export const supportSessions = 'platformSupportSessions';
 
@@ -90,10 +86,7 @@ export function isOfClub(reader: DocumentReader, clubId: string, userId: string)
   if (access) return opensClub(access);
   return reader
     .find('leagueMembers', { userId })
-    .some(
-      ({ fields }) =>
-        (fields['status'] ?? 'active') === 'active' && leagueClubId(reader, text(fields['leagueId'])) === clubId,
-    );
+    .some(({ fields }) => fields['status'] === 'active' && leagueClubId(reader, text(fields['leagueId'])) === clubId);
 }
 
 /** Whether a row of `userClubAccess` gives access to its club. The row of a disabled account doesn't. */

@@ -8,7 +8,7 @@ import { leagues } from '../../../../backend/functions/leagues';
 import { playerGender } from '../../../../backend/functions/player-gender';
 import { keepPlacePlayers } from '../../../../backend/records/place-players';
 import { newRemovals, removalIn, removeNamed } from '../../../../backend/removals/removals';
-import { clubIdOf, supportSessions } from '../../../../backend/rules/roles';
+import { supportSessions } from '../../../../backend/rules/roles';
 import { collectionNames } from '../../core/data/collections';
 import type { StoredFields } from '../../core/data/document';
 import { leaguePath } from '../../core/data/leagues/league.writes';
@@ -78,7 +78,12 @@ function documentsFor(all: ReadonlyMap<string, StoredFields>, user: Pick<UserPro
   const stored = new Documents();
   for (const [path, fields] of all) put(stored, path, fields);
   for (const { id, fields } of stored.list(collectionNames.leagues)) {
-    const session = { clubId: clubIdOf(fields), actorUserId: user?.id, status: 'active', expiresAt: '9999' };
+    const session = {
+      clubId: fields['clubAccountId'] ?? '',
+      actorUserId: user?.id,
+      status: 'active',
+      expiresAt: '9999',
+    };
     put(stored, `${supportSessions}/${id}`, session);
   }
   return stored;
