@@ -93,7 +93,7 @@ const actions: Readonly<Record<string, Action>> = {
       // The page may already know that a request was stored although its response was lost.
       const ask = page.getByRole('button', { name: /^(Pedir entrada|Reenviar pedido)$/ });
       await page.locator('.row', { hasText: 'Clube Selvane' }).locator(ask).click();
-      const agree = page.getByRole('button', { name: 'Enviar pedido' });
+      const agree = page.getByRole('button', { name: 'Enviar pedido', exact: true });
       await expect.poll(async () => isAnswered || agree.isVisible()).toBe(true);
       if (!isAnswered) await agree.click();
       await expect(page.getByRole('alertdialog')).toHaveCount(0);
