@@ -24,7 +24,7 @@ export type MatchStatus = (typeof matchStatuses)[number];
 export interface MatchTeam {
   readonly player1Name: string;
   readonly player2Name: string;
-  /** The id from `personIdOf`. Older matches have only names. */
+  /** The id from `personIdOf`. Older matches can name people whom the club does not know. */
   readonly player1Id?: string;
   readonly player2Id?: string;
 }
