@@ -216,11 +216,9 @@ test('keeps an open conversation unread while its page is hidden, on all devices
   const news = channel(phone, 'Divisão 1').locator('.count');
   await expect(channel(phone, 'Divisão 1')).toBeVisible(patient);
   const hasRead = async () => {
-    const { messageCount } = (await club.document(`chats/${division}`))!;
-    const states = (await club.collection('chatReadStates')).map(({ data }) => data);
-    return states.some((state) => {
-      return state['userId'] === 'bruno' && state['channelId'] === division && state['readCount'] === messageCount;
-    });
+    const { messageCount } = await club.document(`chats/${division}`);
+    const state = (await club.collection('chatReadStates')).find(({ id }) => id === `${division}__bruno`);
+    return (state?.data['readCount'] ?? 0) === messageCount;
   };
   // The existing messages are marked as read while the page is visible.
   await expect.poll(hasRead).toBe(true);

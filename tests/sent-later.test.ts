@@ -354,7 +354,7 @@ test('counts what others wrote while an own message waited as unread', async ({ 
   const ana = await visitAs('ana', { path });
   await expect(ana.getByRole('log')).toContainText('Levo eu as bolas');
   const read = async () =>
-    (await club.collection('chatReadStates')).find(({ id }) => id === `${division}__ana`)?.data['readCount'];
+    (await club.collection('chatReadStates')).find(({ id }) => id === `${division}__ana`)?.data['readCount'] ?? 0;
   const { messageCount } = await club.document(`chats/${division}`);
   await expect.poll(read).toBe(messageCount);
   const channel = ana.locator('app-channel-list').getByRole('button', { name: /Divisão 1/ });
