@@ -131,7 +131,11 @@ const examples: readonly Example[] = [
       ],
     },
     members: [...four.filter(({ id }) => id !== 'Eva'), member('Eva', { clubPlayerId: 'card-eva' })],
-    matches: [played(win)],
+    matches: [
+      played(win, {
+        teamB: { player1Name: 'Eva', player1Id: 'card-eva', player2Name: 'Gil', player2Id: 'user-Gil' },
+      }),
+    ],
     adjusted: { Eva: 2, Rui: -1 },
     table: ['Ana 4.5 5', 'Rui 3.5 5', 'Eva 2.5 -5', 'Gil 0.5 -5'],
   },

@@ -513,6 +513,7 @@ describe('the match page', () => {
     const exit = {
       id: 's',
       origin: 'season_withdrawal',
+      replacedPlayerId: 'ana',
       replacedPlayerName: 'Ana',
       requestedAt: '2026-05-12T10:00:00Z',
     };
@@ -535,7 +536,8 @@ describe('the match page', () => {
     ['submitted', 'request', 'Ana pediu substituto. Ninguém foi escolhido, por isso Ana pontua neste jogo.'],
     ['submitted', 'season_withdrawal', undefined],
   ])('says in a %s match what an open %s of a player means', async (status, origin, told) => {
-    const request = { id: 's', origin, replacedPlayerName: 'Ana', requestedAt: '2026-05-12T10:00:00Z' };
+    const player = { replacedPlayerId: 'ana', replacedPlayerName: 'Ana' };
+    const request = { id: 's', origin, ...player, requestedAt: '2026-05-12T10:00:00Z' };
     const { substitutions } = mapMatch('', { substitutions: [request] });
     const { page } = await open({ match: { status, substitutions } });
     const [card] = page.labels.substitutionCards();
