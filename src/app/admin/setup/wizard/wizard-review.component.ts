@@ -88,8 +88,10 @@ export class WizardReviewComponent {
   });
   protected readonly facts = computed(
     (): readonly (readonly [caption: string, value: string | number, otherwise: string])[] => {
-      const { fields, validImportPlayers, setupStatusPreview } = this.wizard();
+      const { fields, validImportPlayers, setupStatusPreview, sizeAdvice } = this.wizard();
       const { leagueName, clubName, divisionsCount, roundsPerSeason, courtNames } = fields();
+      // Full divisions are not complete if their size can't be played.
+      const status = sizeAdvice() ? 'players_imported' : setupStatusPreview();
       return [
         ['Liga', leagueName, 'Nova liga'],
         ['Clube', clubName, '—'],
@@ -97,7 +99,7 @@ export class WizardReviewComponent {
         ['Jornadas por época', roundsPerSeason ?? '', ''],
         ['Jogadores importados', validImportPlayers().length, '0'],
         ['Campos', courtNamesOf(courtNames).length, '0'],
-        ['Estado inicial', '', statusLabels[setupStatusPreview()] ?? 'Em preparação'],
+        ['Estado inicial', '', statusLabels[status] ?? 'Em preparação'],
       ];
     },
   );

@@ -9,6 +9,7 @@ import { mapLeague } from '../../../core/data/leagues/league.record';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { WizardReviewComponent } from './wizard-review.component';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
 
 openWorld();
@@ -75,4 +76,20 @@ it('stores a player and a namesake once each, also after a retry', async () => {
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
   const cards = await hook<{ data: { displayName?: string } }[]>('GET', 'collections/clubPlayers');
   expect(cards.filter(({ data }) => data.displayName === 'Zé Sol')).toHaveLength(2);
+});
+
+it.each([
+  [5, 'Falta completar as divisões'],
+  [4, 'Divisões completas'],
+])('describes a league with a full division of %i players', async (playersPerDivision, state) => {
+  const { wizard } = await openWizard();
+  const playersImportText = ['Ana', 'Ben', 'Eva', 'Gil', 'Rui']
+    .slice(0, playersPerDivision)
+    .map((name) => `${name} Sol;;;na liga;1`)
+    .join('\n');
+  wizard.change({ divisionsCount: 1, playersPerDivision, playersImportText });
+  const review = TestBed.createComponent(WizardReviewComponent);
+  review.componentRef.setInput('wizard', wizard);
+  await review.whenStable();
+  expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
 });
