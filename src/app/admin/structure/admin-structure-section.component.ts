@@ -12,7 +12,7 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
-import { adviseSize } from '../../domain/season-changes/league-size.rules';
+import { adviseSize, isSameSize } from '../../domain/season-changes/league-size.rules';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { keptEdits } from '../shared/kept-edits';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
@@ -60,6 +60,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
 export class AdminStructureSectionComponent {
   protected readonly icons = { live: checkmarkOutline, later: calendarOutline };
   readonly playersSectionRequested = output();
+  readonly rostersRequested = output();
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => structureTexts[this.language()]);
@@ -93,6 +94,10 @@ export class AdminStructureSectionComponent {
     this.league.takesRulesAtOnce() && this.league.isCounted()
       ? adviseSize(this.copy.currentStructureSettings(), this.league.divisionCounts())
       : undefined,
+  );
+  /** If not, a save already makes substitutes of the players who are too many. */
+  protected readonly isSizeSaved = computed(() =>
+    isSameSize(this.copy.currentStructureSettings(), this.copy.baseline()),
   );
   readonly structureRosterStatusCopy = computed(() => {
     const free = this.structureCapacity() - this.league.activePlayerCount();

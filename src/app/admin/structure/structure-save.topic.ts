@@ -83,20 +83,24 @@ export function structureSaveTopic(
   const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
   const askedNow = () => (appliesAtOnce() ? 'at once' : 'next season');
   const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || rights.canMovePlayers());
-  const consequences = computed((): readonly string[] => {
-    const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
-    const before = copy.baseline();
-    const after = copy.currentStructureSettings();
+  /** Names the players who become substitutes with a save. "" if there are none. */
+  const leaving = computed((): string => {
+    const words = texts().atOnce;
     const players = (shape()?.leaving ?? []).filter(({ leagueStatus }) => leagueStatus === 'active');
     const names = players.slice(0, mostNames).map(({ displayName }) => displayName);
     const others = players.length - names.length;
-    const [from, to] = [before ? sizes.size(before) : '', sizes.size(after)];
     const called =
       others > 0 ? words.andOthers(names.join(', '), others) : new Intl.ListFormat(language()).format(names);
+    return players.length > 0 ? words.leaving(called, players.length) : '';
+  });
+  const consequences = computed((): readonly string[] => {
+    const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
+    const before = copy.baseline();
+    const [from, to] = [before ? sizes.size(before) : '', sizes.size(copy.currentStructureSettings())];
     return [
       words.consequences,
       ...(from === to ? [] : [words.resized(from, to)]),
-      ...(players.length > 0 ? [words.leaving(called, players.length)] : []),
+      ...(leaving() ? [leaving()] : []),
       ...(copy.hasPendingNextSeasonStructure() ? [words.plansGo] : []),
     ];
   });
@@ -198,6 +202,8 @@ export function structureSaveTopic(
     atOnceOpen: computed(() => question()?.when === 'at once'),
     mayApplyAtOnce,
     consequences,
+    /** Says before a save which players become substitutes. */
+    warning: computed(() => (appliesAtOnce() && leaving() ? texts().atOnce.whenSaved(leaving()) : '')),
     canSaveStructure,
     structureSaveButtonLabel: computed(() => {
       if (saving()) return texts().structureSavingLabel;

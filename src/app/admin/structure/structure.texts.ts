@@ -87,6 +87,7 @@ const ptPT = {
       count === 1
         ? `${names} fica sem divisão e passa a suplente.`
         : `${names} ficam sem divisão e passam a suplentes.`,
+    whenSaved: (leaving: string) => `Quando guardares, ${leaving}`,
     andOthers: (names: string, others: number) => `${names} e mais ${others}`,
     mayNotMove: 'Fala primeiro com quem pode mover jogadores: não tens essa permissão.',
     plansGo: 'As regras que estavam guardadas para a próxima época deixam de existir.',
@@ -172,6 +173,7 @@ const enGB: typeof ptPT = {
       count === 1
         ? `${names} will have no division and become a substitute.`
         : `${names} will have no division and become substitutes.`,
+    whenSaved: (leaving) => `Once you save, ${leaving}`,
     andOthers: (names, others) => `${names} and ${others} more`,
     mayNotMove: 'You do not have permission to move players. Ask an admin who does.',
     plansGo: 'The rules that were saved for the next season are dropped.',
@@ -259,6 +261,7 @@ const esES: typeof ptPT = {
       count === 1
         ? `${names} se queda sin división y pasa a suplente.`
         : `${names} se quedan sin división y pasan a suplentes.`,
+    whenSaved: (leaving) => `Cuando guardes, ${leaving}`,
     andOthers: (names, others) => `${names} y ${others} más`,
     mayNotMove: 'Habla primero con quien puede mover jugadores: no tienes ese permiso.',
     plansGo: 'Las reglas que estaban guardadas para la próxima temporada dejan de existir.',
