@@ -65,11 +65,14 @@ it.each([
 });
 
 it.each([
-  ['Nome; Nickname; Email; Estado; Divisão', true],
-  ['Name, Email', true],
-  ['Nome', false],
-  ['Nome Certo; Email', false],
-])('knows whether "%s" is a header', (line, isHeader) => expect(isPlayerBulkImportHeaderLine(line)).toBe(isHeader));
+  ...['Nome; Nickname; Email; Estado; Divisão', 'Name, Email', 'Jugadores;;;'],
+  ...['Nome', 'Nombre', 'Name', 'Jogadores', 'Jugador', '*Players (12)* 🎾'],
+  ...['Nº; Jugador', 'N.º\tNome\tTelefone', '#, Player', '\tNombre', 'Nº Jugador'],
+])('reads "%s" as a header', (line) => expect(isPlayerBulkImportHeaderLine(line)).toBe(true));
+
+it.each(['Nome Certo; Email', 'Jogador 1', 'Jogador (1)', 'Ana Player'])('reads no header in "%s"', (line) =>
+  expect(isPlayerBulkImportHeaderLine(line)).toBe(false),
+);
 
 it.each([
   'Div Costa',
@@ -78,6 +81,9 @@ it.each([
   'Divisão 1; Ana Reis',
   '1ª divisão, Ana Reis, ana@ria.test',
   '3ª divisão: Ana, Rui',
+  'Liga da Foz',
+  'Ana na liga ✅',
+  '🎾 Liga: Ana 🎾',
 ])('reads "%s" as a player', (line) => expect(pastedHeading(line)).toBeUndefined());
 
 it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) => {
@@ -97,6 +103,10 @@ it.each([
     'Divisão 3 - sem suplentes',
   ],
 ])('reads "%s" as a heading', (line) => expect(pastedHeading(line)).toEqual({ division: '3' }));
+
+it.each(['🎾 Liga de los martes 🎾', '*Torneio da Foz* 🏆', '🎾 Tuesday League'])('reads "%s" as a title', (line) =>
+  expect(pastedHeading(line)).toEqual({}),
+);
 
 it('finds name and address when the header has them swapped', () =>
   expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));

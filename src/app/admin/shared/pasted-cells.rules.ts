@@ -106,6 +106,10 @@ function divisionHeading(folded: string): PastedHeading | undefined {
   return /^(suplente|substitute)/.test(about) ? { status: 'substitute' } : { division };
 }
 
+/** Matches "liga de los martes" and "tuesday league", but not "ana na liga". */
+const leagueTitle = /^(\w+day\b.* )?(liga|league|torneio|torneo|tournament)\b[^@;|\t,:]*$/;
+const edgeEmoji = /^[^\p{L}\p{N}]*\p{Extended_Pictographic}|\p{Extended_Pictographic}[^\p{L}\p{N}]*$/u;
+
 /** Undefined if the line isn't a heading, such as "Liga da Foz 🎾 inscritos:", "*Divisão 2*" or "Total: 14". */
 export function pastedHeading(line: string): PastedHeading | undefined {
   const text = withoutMessageMark(line.replace(invisible, ''));
@@ -115,6 +119,8 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   if (division) return division;
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
   if (/^total\b[^a-z]*$/.test(words)) return {};
+  // Without an emoji, the line may be a name.
+  if (leagueTitle.test(words) && edgeEmoji.test(text)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
   if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
   return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
@@ -195,19 +201,27 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
     : [name, nickname, email, status, ...rest];
 
 const nameHeading =
-  /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?| [ey] apell?idos?)?|apell?idos?(,| [ey]) (nome|nombre)|(first |given |full |player )?name|jogador|jugador|player)$/;
+  /^((nome|nombre)s?( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?| [ey] apell?idos?)?|apell?idos?(,| [ey]) (nome|nombre)s?|(first |given |full |player )?names?|(jogador|jugador)(as?|es)?|players?)$/;
 const surnameHeading = /^(apell?idos?|sobrenome|surname|(last|family) name)$/;
+/** Matches "Nº", "N.º", "No." and "#" without their marks. */
+const numberHeading = /^(n|no|nr|nro|num|numero|number)?$/;
 /** Matches the headings of the columns, in their order. */
 const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
 
-const headingsOf = (line: string): string[] => cellsOf(line).map(foldText);
+/** Matches what may surround a heading, as in "*Jogadores (12)* 🎾". "Jogador 1" is a player, and "Suplentes:" a title. */
+const aroundHeading = /^(n[.º°]+ |[^a-z\d])+|(?<=s) ?\(\d+\)|[^a-z\d:]+$/g;
+
+/** Empty cells at the end have no heading, as in a title above a table. */
+const headingsOf = (line: string): string[] =>
+  cellsOf(line.replace(/[\s;|,]+$/, '')).map((cell) => foldText(cell).replace(aroundHeading, ''));
 const placeOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
 
-/** Whether a line names the columns of the lines below it. It may have unknown columns, and another order. */
+/** Whether a line names the columns of the lines below it. It may have one column, unknown ones, and another order. */
 export function isPlayerBulkImportHeaderLine(line: string): boolean {
   const named = headingsOf(line);
   const known = [nameHeading, surnameHeading, ...headings.slice(1)].filter((heading) => placeOf(heading, named) >= 0);
-  return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
+  const [first = ''] = named;
+  return known[0] === nameHeading && (nameHeading.test(first) || numberHeading.test(first) || known.length > 1);
 }
 
 /** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
