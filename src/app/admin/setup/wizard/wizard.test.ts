@@ -93,3 +93,17 @@ it.each([
   await review.whenStable();
   expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
 });
+
+it('hides an error when the user answers', async () => {
+  const { wizard } = await openWizard();
+  wizard.goToStep('players');
+  wizard.onSetupPlayersImportTextChange('Sol, Zé\nZé Sol');
+  wizard.goToNextStep();
+  expect(wizard.wizardError()).toBe('Diz primeiro como se leem os nomes da lista.');
+  wizard.onSetupPlayersImportTextChange('Zé Sol\nZé Sol');
+  expect(wizard.wizardError()).toBeNull();
+  wizard.goToNextStep();
+  expect(wizard.wizardError()).toContain('que se repetem');
+  wizard.choosePerson(wizard.importPreview()[1]!.meant.key, somebodyNew);
+  expect(wizard.wizardError()).toBeNull();
+});

@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
@@ -56,12 +56,17 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   const setupWizardOpen = signal(false);
   const currentStep = signal<SetupWizardStep>('welcome');
-  const wizardError = signal<string | null>(null);
+  const fields = signal<WizardFields>(defaultWizardFields);
+  const chosenPeople = signal<PeopleChosen>(new Map());
+  /** Disappears when the user changes an answer, because its cause may be gone. */
+  const wizardError = linkedSignal<unknown, string | null>({
+    source: () => [fields(), chosenPeople()],
+    computation: () => null,
+  });
   const saving = oneAtATime(wizardError);
   const explained = (failure: unknown): string =>
     refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' });
   const wizardMessage = signal<string | null>(null);
-  const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
   /** Identifies the new league, so that a retry continues with it instead of creating another one. */
   const run = signal<Pick<NewLeagueScene, 'runId' | 'unfinishedId'>>({ runId: uniqueId() });
@@ -75,7 +80,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
   const calledPeople = injectCalledPeople(clubPeople);
-  const chosenPeople = signal<PeopleChosen>(new Map());
   const importPreview = computed(() =>
     parseImportPlayers(importText(), fields().divisionsCount ?? 1, calledPeople(), chosenPeople(), currentUser()),
   );
@@ -282,14 +286,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     finishSetupWizard,
     leave,
     change,
-    onSetupLeagueNameInput: (leagueName = '') => {
-      change({ leagueName });
-      wizardError.set(null);
-    },
+    onSetupLeagueNameInput: (leagueName = '') => change({ leagueName }),
     onSetupClubNameInput: (clubName = '') => {
-      if (clubNameLocked()) return;
-      change({ clubName });
-      wizardError.set(null);
+      if (!clubNameLocked()) change({ clubName });
     },
     useSize: (size: LeagueFormat): void =>
       change({ ...size, playersImportText: textForSize(importText(), importPreview(), size) }),
