@@ -79,7 +79,9 @@ export class LiveContextService {
     effect(() => {
       const open = this.context.open();
       if (!this.context.isKnown()) [this.last, this.wasShutOut] = [{}, false];
-      else if (!this.router.currentNavigation()) untracked(() => this.leaveClosedPage(open));
+      // The club may open again before the navigation that leaves it ends.
+      else if (this.router.currentNavigation()) this.wasShutOut ||= untracked(() => this.isShutOut(open));
+      else untracked(() => this.leaveClosedPage(open));
     });
   }
 
@@ -100,9 +102,12 @@ export class LiveContextService {
       page = '/app/home';
     }
     // New users are also without a club, but look for one themselves.
-    this.wasShutOut =
-      isOut && (this.wasShutOut || page !== url || this.context.access().clubs.length > 0 || this.hasFailed());
+    this.wasShutOut = isOut && (this.wasShutOut || page !== url || this.isShutOut(open));
     if (page !== url) void this.pages.navigateRoot(page, { animated: false });
+  }
+
+  private isShutOut({ club, league }: OpenContext): boolean {
+    return !club && !league && (this.context.access().clubs.length > 0 || this.hasFailed());
   }
 
   private isClosed({ club, league }: OpenContext): boolean {
