@@ -50,7 +50,7 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
     /* A wide window shows two days in each row. */
     @container (width >= 800px) {
       :host {
-        grid-template-columns: repeat(2, minmax(0, 1fr));
+        grid-template-columns: repeat(auto-fit, minmax(380px, 1fr));
         column-gap: var(--space-6);
         align-items: start;
       }
