@@ -15,10 +15,10 @@ afterEach(() => {
 });
 
 /** Taps at this distance from the middle of the first row. Returns whether the tap has reached the page. */
-function tap(distance = 0, how: PointerEventInit = {}): boolean {
+function tap(distance = 0, how: PointerEventInit = {}, type = 'click'): boolean {
   const [clientX, clientY] = [100, 30 + distance];
   const at = { bubbles: true, cancelable: true, detail: 1, pointerType: 'touch', clientX, clientY };
-  return document.elementFromPoint(clientX, clientY)!.dispatchEvent(new PointerEvent('click', { ...at, ...how }));
+  return document.elementFromPoint(clientX, clientY)!.dispatchEvent(new PointerEvent(type, { ...at, ...how }));
 }
 
 const turnWheel = (): void => void dispatchEvent(new Event('wheel'));
@@ -40,7 +40,7 @@ it.each<[string, (button: HTMLElement) => void]>([
 ])('drops a second tap if %s', (_, change) => {
   expect(tap()).toBe(true);
   change(document.querySelector('button')!);
-  expect([tap(15), tap()]).toEqual([false, false]);
+  expect([tap(0, {}, 'pointerdown'), tap(15), tap()]).toEqual([false, false, false]);
   wait(600);
   expect(tap()).toBe(true);
 });
@@ -54,6 +54,14 @@ it.each<[string, (button: HTMLElement) => boolean]>([
 ])('lets a second tap %s count', (_, second) => {
   tap();
   expect(second(document.querySelector('button')!)).toBe(true);
+});
+
+it('lets a second tap correct a toggle', () => {
+  const button = document.querySelector('button')!;
+  button.ariaPressed = 'false';
+  tap();
+  rename(button);
+  expect(tap()).toBe(true);
 });
 
 it('drops a tap that would repeat or undo an action that has just succeeded, but not one that has failed', () => {

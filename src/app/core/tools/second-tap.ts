@@ -23,7 +23,9 @@ let last: Tap | undefined;
 function sightAt({ x, y }: Pick<Tap, 'x' | 'y'>): Sight {
   const element = document.elementFromPoint(x, y);
   const control = element?.closest(controls);
-  return control ? [control, `${control.ariaLabel} ${control.textContent}`] : [element];
+  // A second tap on a toggle corrects the first one.
+  if (!control || control.ariaPressed) return [control ?? element];
+  return [control, `${control.ariaLabel} ${control.textContent}`];
 }
 
 const areSame = (a: Sight, b: Sight): boolean => a[0] === b[0] && a[1] === b[1];
@@ -54,19 +56,22 @@ function isHasty({ x, y, pointerType }: PointerEvent): boolean {
  * button now does something else.
  */
 export function dropHastyTaps(): void {
+  const dropIfHasty = (tap: PointerEvent): boolean => {
+    if (!isHasty(tap)) return false;
+    tap.stopImmediatePropagation();
+    tap.preventDefault();
+    return true;
+  };
   const handle = (tap: PointerEvent): void => {
     // Clicks by the keyboard have `detail` 0. Those by a screen reader on Android have a pressed button.
-    if (tap.detail === 0 || tap.buttons > 0) return;
-    if (isHasty(tap)) {
-      tap.stopImmediatePropagation();
-      tap.preventDefault();
-      return;
-    }
+    if (tap.detail === 0 || tap.buttons > 0 || dropIfHasty(tap)) return;
     const { x, y } = tap;
     const meant = sightAt(tap);
     last = { x, y, meant, seen: meant, since: performance.now() };
     follow(last);
   };
+  // Grids of hours are painted from the first touch on.
+  addEventListener('pointerdown', dropIfHasty, { capture: true });
   addEventListener('click', handle, { capture: true });
   // Users who scroll or type see what changes.
   const forget = (): void => void (last = undefined);
