@@ -75,7 +75,7 @@ function takenPlacesIn(preview: string): string {
 
 function getFriendlyMatchNotificationBody(
   language: AppLanguage,
-  { kind, matchType, preview, userId, senderUserId }: FriendlyMatchNotification,
+  { kind, matchType, preview, userId, senderUserId, forgetAt }: FriendlyMatchNotification,
   title: string,
   match: FriendlyMatch | null,
 ): string {
@@ -85,16 +85,20 @@ function getFriendlyMatchNotificationBody(
     return `${title}${taken && ` · ${taken}`}.`;
   }
   if (match) return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
-  if (kind === 'open_match_cancelled' || kind === 'open_match_left') return `${title}.`;
+  if (kind === 'open_match_cancelled' || kind === 'open_match_left')
+    return forgetAt ? timeLabel(language, forgetAt) : `${title}.`;
   return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
 }
 
+/** Older matches only have a UTC time. Push messages use this code on the server, without the club's time zone. */
 const startLabel = (language: AppLanguage, match: FriendlyMatch): string =>
-  new Date(writtenStartOf(match)).toLocaleString(language, {
+  timeLabel(language, writtenStartOf(match), match.localStart ? undefined : 'Europe/Lisbon');
+
+const timeLabel = (language: AppLanguage, time: string, timeZone?: string): string =>
+  new Date(time).toLocaleString(language, {
     day: '2-digit',
     month: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-    // Older matches only have a UTC time. Push messages use this code on the server, without the club's time zone.
-    timeZone: match.localStart ? undefined : 'Europe/Lisbon',
+    timeZone,
   });

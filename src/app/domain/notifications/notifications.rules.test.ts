@@ -255,6 +255,14 @@ describe('friendly matches and events', () => {
   });
 });
 
+it('tells when a cancelled match was to start, if it was deleted with its league', () => {
+  const notification = mapFriendlyMatchNotification('n1', {
+    ...{ kind: 'open_match_cancelled', userId: 'bruno', channelId: 'c', messageId: 'm', matchId: 'f1' },
+    ...{ createdAt: '2026-07-01T10:00:00.000Z', forgetAt: '2026-07-03T12:00:00.000Z' },
+  })!;
+  expect(buildFriendlyMatchInboxNotification('en-GB', notification, null).body).toMatch(/^03\/07, \d\d:00$/);
+});
+
 it.each([
   ['open_match_created', '2026-07-03T17:59:00Z', 'open', true],
   ['open_match_created', '2026-07-03T18:01:00Z', 'open', false],
