@@ -7,6 +7,7 @@ import { enterLeague } from '../../../testing/opened-league';
 import { getDatabaseOrNull } from '../../core/connection/database-connection';
 import { CodedError } from '../../core/connection/failure.rules';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { lastAnswers } from '../../core/data/last-answers';
 import { failureOf, isKnown } from '../../core/data/live-records';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -90,6 +91,7 @@ it('loads the new season of a league that is shown but not selected', async () =
 
 it('reports why a season is missing, and loads it when the connection is back', async () => {
   TestBed.resetTestingModule();
+  lastAnswers.forget();
   await disableNetwork(getDatabaseOrNull()!);
   await sync().ensureLeagueFresh(league);
   expect(sync().syncState().get(league)).toMatchObject({
