@@ -292,7 +292,7 @@ test('shows an admin’s decisions in the match chat, and lets a substitute be r
   };
   await name(/Gil Nunes/);
   await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();
-  await expect(ana.getByRole('heading', { name: 'Ana / Duarte vs (Sub) Gil / Carla' })).toBeVisible();
+  await expect(ana.getByRole('heading', { name: 'Ana / Duarte vs (Sub) Gil / Carla', exact: true })).toBeVisible();
   await expect(ana.getByText('Substituto necessário')).toHaveCount(0);
   const gil = await visitAs('gil', { path: chatPath(coming) });
   await chooseAndConfirm(gil, 'Pedir substituto', 'Ana / Duarte vs (Sub) Gil / Carla');
