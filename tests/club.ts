@@ -48,6 +48,8 @@ export class Club {
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
   /** Refuses a call for lack of rights until the returned function is called. The app retries it for a while. */
   async refuse(call: string): Promise<() => Promise<unknown>> {
+    const isQuery = call.startsWith('listen ');
+    base.skip(isQuery && 'TOVALO_PROJECT' in process.env, 'The Firebase emulators can’t refuse a single live query.');
     await this.fail(call, 'permission-denied', 100);
     return () => this.fail(call, 'permission-denied', 0);
   }
