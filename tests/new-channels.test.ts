@@ -97,7 +97,7 @@ test('keeps the chat of a division readable after a new season has its own', asy
 
   await tab(ana, 'chats').click();
   const list = ana.locator('app-channel-list');
-  await expect(list.getByRole('button', { name: 'Divisão 1' })).toHaveText([/Ainda não há mensagens/], patient);
+  await expect(list.getByRole('button', { name: 'Divisão 1' })).toHaveText([/Ainda sem mensagens/], patient);
   await list.getByRole('button', { name: 'Divisão 1' }).click();
   await expect(ana.getByRole('log')).not.toContainText(text);
   await ana.getByRole('button', { name: 'Informação da conversa' }).click();
