@@ -111,5 +111,5 @@ test('keeps the chat of a division readable after a new season has its own', asy
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openSection(olga, /^Chat & Canais/);
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
-  await expect(olga.getByRole('button', { name: /^Divisão 1/ })).toBeVisible(patient);
+  await expect(olga.getByRole('button', { name: /^Divisão 1/ })).toHaveText([/Arquivado/], patient);
 });
