@@ -9,6 +9,7 @@ const tab = (page: Page, name: string) => page.locator(`ion-tab-button[tab=${nam
 /** Opens the conversation and writes in it. A spinner shows that a message is not stored yet. */
 async function write(page: Page, channel: string, text: string): Promise<void> {
   await tab(page, 'chats').click();
+  await page.locator('app-chats [data-ready]').waitFor(patient);
   const back = page.getByRole('button', { name: 'Voltar às conversas' });
   if (await back.isVisible()) await back.click();
   await page.locator('app-channel-list').getByRole('button', { name: channel }).click(patient);
