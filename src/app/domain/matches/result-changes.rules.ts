@@ -147,7 +147,7 @@ export const isSameScore = (a: Match['score'] = [], b: Match['score'] = []): boo
   a.length === b.length && a.every(({ teamA, teamB }, set) => teamA === b[set]?.teamA && teamB === b[set]?.teamB);
 
 /** Whether an earlier attempt, whose response was lost, has already stored this result. */
-export function isSubmittedAs(
+function isSubmittedAs(
   { status, score: stored, workflowMeta }: Match,
   score: Match['score'],
   { submittedByUserId, submittedAt }: Pick<ResultSubmission, 'submittedByUserId' | 'submittedAt'>,
@@ -160,7 +160,7 @@ export function isSubmittedAs(
 }
 
 /** Whether a result that was typed for `seen` still fits: the match has the same players, day and earlier result. */
-export const isStillMeant = (seen: Match, stored: Match): boolean =>
+const isStillMeant = (seen: Match, stored: Match): boolean =>
   isSameResult(seen, stored) &&
   seen.scheduledDate === stored.scheduledDate &&
   playersOf(seen).every(({ id }, place) => id === playersOf(stored)[place]?.id);
