@@ -4,10 +4,9 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
-import { takesPlace } from '../../core/data/competition/taken-places.rules';
+import { takenPlaces } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
-import { byField } from '../../core/language/text-order';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
@@ -76,7 +75,7 @@ export function structureSaveTopic(
     const gone = known.filter(({ id }) => !planned.some((division) => division.id === id));
     const rosters = known
       .filter((division) => !gone.includes(division))
-      .map(({ id }) => league.placesOf(id).filter(takesPlace).sort(byField('createdAt', 'displayName')));
+      .map(({ id }) => takenPlaces(league.placesOf(id)));
     const tooMany = isSameSize(settings, copy.baseline()) ? [] : playersWithoutPlace(rosters, settings);
     return { season, divisions: planned, leaving: [...gone.flatMap(({ id }) => league.placesOf(id)), ...tooMany] };
   });

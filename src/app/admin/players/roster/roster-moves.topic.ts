@@ -1,10 +1,9 @@
 import { computed, inject } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
-import { takesPlace } from '../../../core/data/competition/taken-places.rules';
+import { takenPlaces } from '../../../core/data/competition/taken-places.rules';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
-import { byField } from '../../../core/language/text-order';
 import { playersWithoutPlace } from '../../../domain/season-changes/league-size.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -82,9 +81,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
   async function makeSubstitutes(): Promise<void> {
     const [season, size] = [activeSeason(), selectedLeague()?.structureSettings];
     if (!season || !size || isSaving() || !allows(rights.canMovePlayers())) return;
-    const divisions = lists
-      .divisionRosterCards()
-      .map(({ members }) => members.filter(takesPlace).sort(byField('createdAt', 'displayName')));
+    const divisions = lists.divisionRosterCards().map(({ members }) => takenPlaces(members));
     const leaving = playersWithoutPlace(divisions, size);
     const { tooManyTitle, tooManyBody, makeSubstitute, movedToSubstitute } = texts();
     const names = leaving.map(({ displayName }) => displayName);

@@ -1,3 +1,4 @@
+import { byField } from '../../language/text-order';
 import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../names/competition-id.rules';
 import type { DivisionMember, PlacedBy } from './division-member.record';
 
@@ -10,6 +11,10 @@ export const isDisabledPlace = ({ accountStatus, leagueStatus }: Place): boolean
 /** Whether a player or a "Sub" takes one of the places of the division. Disabled players leave theirs free. */
 export const takesPlace = ({ accountStatus, leagueStatus = 'active' }: Place): boolean =>
   leagueStatus === 'active' && !isDisabledPlace({ accountStatus });
+
+/** Those who take a place of the division, in the order in which they keep it if there are too many. */
+export const takenPlaces = (places: readonly DivisionMember[]): DivisionMember[] =>
+  places.filter(takesPlace).sort(byField('createdAt', 'displayName'));
 
 /** The disabled players who must leave when the rosters are locked: the divisions are full without them. */
 export const losePlaceByLock = (places: readonly DivisionMember[]): DivisionMember[] =>
