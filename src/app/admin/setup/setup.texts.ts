@@ -26,6 +26,13 @@ export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
   'es-ES': 'Liga eliminada: ya nadie la ve.',
 };
 
+/** For the last league that the admin sees. A league admin may not see all leagues of the club. */
+export const onlyLeagueGoes: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Se for a única liga do clube, apaga também o canal geral e os jogos amigáveis.',
+  'en-GB': "If it is the club's only league, this also deletes the general channel and the friendly matches.",
+  'es-ES': 'Si es la única liga del club, también se eliminan el canal general y los partidos amistosos.',
+};
+
 /** The message if the season was already closed. Names the champions, because the dialog may have shown others. */
 export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string) => string>> = {
   'pt-PT': (champions) => `A época já tinha sido encerrada.${champions && ` Campeões: ${champions}.`}`,

@@ -12,7 +12,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
-import { deletionRefusals, leagueDeleted } from '../setup.texts';
+import { deletionRefusals, leagueDeleted, onlyLeagueGoes } from '../setup.texts';
 import { forgetEnteredPlayersOf } from '../wizard/league-creation';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import { shownIn } from '../../../i18n/static-ui/translations';
@@ -26,6 +26,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   const { language } = inject(AppLanguageService);
 
   const pendingDeleteLeague = signal<League | null>(null);
+  const isLast = (leagueId: string): boolean => rows.availableLeagues().every(({ id }) => id === leagueId);
   const typed = signal('');
   const isConfirmed = computed(() => isConfirmedBy('APAGAR', typed()));
   const deleting = signal<ReadonlySet<string>>(new Set());
@@ -66,7 +67,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       const counted = outcome && shownIn(language(), outcome, removedLocalStorageKeys);
       rows.tell({ message: counted ?? leagueDeleted[language()] });
       close();
-      if (rows.availableLeagues().every(({ id }) => id === league.id)) lastLeagueGone();
+      if (isLast(league.id)) lastLeagueGone();
     } catch (failure) {
       rows.tell({ error: refusalText(failure, { ...deletionRefusals, other: 'Erro ao apagar a liga.' }) });
     } finally {
@@ -78,6 +79,10 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     pendingDeleteLeague: pendingDeleteLeague.asReadonly(),
     typed,
     isConfirmed,
+    consequences: computed(() => {
+      const league = pendingDeleteLeague();
+      return league && isLast(league.id) ? onlyLeagueGoes[language()] : '';
+    }),
     isDeletingLeague,
     requestDeleteSetupLeague: (league: League) => {
       if (isDeletingLeague(league.id)) return;
