@@ -48,8 +48,9 @@ beforeAll(async () => {
 });
 
 describe('start of a season', () => {
-  it('warns about matches today or tomorrow', () => {
+  it('warns about matches today or tomorrow', async () => {
     calendar.openCalendarInitializationModal();
+    await expect.poll(calendar.matchCount).toBeGreaterThan(0);
     const { preferredDays } = calendar.calendarDraft();
     [0, 1, 2, 3, 4, 5, 6].filter((day) => !preferredDays.includes(day)).forEach(calendar.toggleCalendarPreferredDay);
     const countFrom = (days: number) => {
@@ -65,12 +66,11 @@ describe('start of a season', () => {
       id.startsWith('liga-de-verao-season-1-division-1'),
     )!;
     calendar.openCalendarInitializationModal();
-    const { startDate } = calendar.calendarDraft();
     /** Takes a court on every evening of the season. */
     const take = async (courtName: string, name: string) => {
       const evening = { scheduledStartTime: '19:00', scheduledEndTime: '23:59', status: 'scheduled', courtName };
-      for (let day = 0; day < 30; day++) {
-        const data = { ...summer.data, ...evening, scheduledDate: addDays(startDate, day) };
+      for (let day = 0; day < 40; day++) {
+        const data = { ...summer.data, ...evening, scheduledDate: addDays(clock.today(), day) };
         await hook('PUT', `documents/matches/${summer.id}-${name}-${day}`, data);
       }
     };
@@ -79,6 +79,9 @@ describe('start of a season', () => {
     await take(second!, 'two');
     calendar.openCalendarInitializationModal();
     await expect.poll(calendar.crowdedMatchCount).toBe(6);
+    // Matches without a court are only played once an admin has scheduled them.
+    calendar.updateCalendarDraftStartDate(addDays(clock.today(), 1));
+    expect([calendar.crowdedMatchCount(), calendar.soonMatchCount()]).toEqual([6, 0]);
     await take('Outro campo', 'two');
     calendar.openCalendarInitializationModal();
     await expect.poll(calendar.crowdedMatchCount).toBe(3);

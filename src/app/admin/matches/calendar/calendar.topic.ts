@@ -14,7 +14,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
 import type { Engagement } from '../../../domain/matches/engagements.rules';
-import { isUnscheduledMatch } from '../../../domain/matches/match-attention.rules';
+import { isScheduledMatch, isUnscheduledMatch } from '../../../domain/matches/match-attention.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
@@ -76,9 +76,9 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   const leagueId = computed(() => selectedLeague()?.id);
   /** Matches of the club's other leagues, whose courts and players are taken. Reset when another league is selected. */
-  const taken = linkedSignal<string | undefined, readonly Engagement[]>({
+  const taken = linkedSignal<string | undefined, readonly Engagement[] | undefined>({
     source: leagueId,
-    computation: () => [],
+    computation: () => undefined,
   });
   async function readTaken(league: League): Promise<void> {
     const found = await readEngagements(league, { day: clock.today(), andLater: true, without: league });
@@ -115,7 +115,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     calendarInitializationError.set(null);
     calendarInitializationOpen.set(true);
     // Ignore a failure here: `start` reads these matches again, and reports the error.
-    void readTaken(league).catch(() => undefined);
+    void readTaken(league).catch(() => taken.update((known = []) => known));
   }
 
   /** Reads the divisions again: cached data may be stale, and another admin may have started the season. */
@@ -141,17 +141,16 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   /** The numbers of matches that the dialog warns about. */
   const doubtful = computed(() => {
-    const [league, running] = [selectedLeague(), activeSeason()];
-    if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) {
-      return { all: 0, soon: 0, crowded: 0, later: 0 };
-    }
+    const [league, running, others] = [selectedLeague(), activeSeason(), taken()];
+    const isReady = calendarInitializationOpen() && calendarInitializationIssues().length === 0;
+    if (!isReady || !league || !running || !others) return { all: 0, soon: 0, crowded: 0, later: 0 };
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
-    const planned = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
+    const planned = buildCalendarForSeason(running, divisionPlayers(), settings, others);
     const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
     const tomorrow = addDays(clock.today(), 1);
     return {
       all: planned.matches.length,
-      soon: planned.matches.filter(({ scheduledDate = '' }) => scheduledDate <= tomorrow).length,
+      soon: planned.matches.filter((match) => isScheduledMatch(match) && match.scheduledDate! <= tomorrow).length,
       crowded: planned.matches.filter(isUnscheduledMatch).length,
       later: countLaterStarts(planned, usual, settings.scheduling),
     };
