@@ -160,7 +160,7 @@ test('opens a section on a second try, and keeps the unsaved edits of another', 
   await tieBreak.click();
   await olga.route('**/*', (route) => route.abort('internetdisconnected'));
   await olga.getByRole('button', { name: /^Roles/ }).click();
-  const again = olga.getByRole('alert').getByRole('button', { name: 'Tentar outra vez' });
+  const again = olga.getByRole('alert').getByRole('button', { name: 'Tentar novamente' });
   await again.click();
   await expect(olga.locator('.toast-line')).toContainText('ligação');
   await olga.unrouteAll();

@@ -26,7 +26,7 @@ interface LetterTexts extends Readonly<Record<LetterKind, (names: LetterNames) =
 }
 
 const ptPT: LetterTexts = {
-  code: 'Código do convite',
+  code: 'Código de convite',
   linkHint: 'Se o botão não abrir, copia este endereço para o navegador:',
   clubInvite: ({ club, person }) => ({
     subject: `Convite para entrares em ${club}`,
@@ -96,7 +96,7 @@ const ptPT: LetterTexts = {
 };
 
 const enGB: LetterTexts = {
-  code: 'Invite code',
+  code: 'Invitation code',
   linkHint: 'If the button doesn’t work, copy this link into your browser:',
   clubInvite: ({ club, person }) => ({
     subject: `Your invitation to ${club}`,
@@ -166,24 +166,24 @@ const enGB: LetterTexts = {
 };
 
 const esES: LetterTexts = {
-  code: 'Código de la invitación',
+  code: 'Código de invitación',
   linkHint: 'Si el botón no funciona, copia esta dirección en el navegador:',
   clubInvite: ({ club, person }) => ({
     subject: `Invitación para entrar en ${club}`,
     title: `${club} te espera`,
     lines: [
       `${person || 'El club'} te ha invitado a Tovalo, la app en la que ${club} juega sus ligas.`,
-      'Crea tu cuenta con este correo y encontrarás tus partidos, la clasificación y las conversaciones del club.',
+      'Crea tu cuenta con este email y encontrarás tus partidos, la clasificación y las conversaciones del club.',
     ],
     action: 'Aceptar invitación',
-    note: '¿No conoces este club? Entonces puedes ignorar este correo.',
+    note: '¿No conoces este club? Entonces puedes ignorar este email.',
   }),
   resetPassword: ({ club }) => ({
     subject: club ? `Define tu contraseña · ${club}` : 'Define tu contraseña',
     title: 'Define tu contraseña',
     lines: ['Elige una contraseña nueva para entrar en Tovalo. El enlace sirve una sola vez, durante una hora.'],
     action: 'Elegir contraseña',
-    note: '¿No has pedido este correo? Ignóralo: tu cuenta queda como está.',
+    note: '¿No has pedido este email? Ignóralo: tu cuenta queda como está.',
   }),
   ownersPassword: ({ club }) => ({
     subject: `${club} es tuyo en Tovalo`,
@@ -193,7 +193,7 @@ const esES: LetterTexts = {
       'Elige una contraseña para entrar. El enlace sirve una sola vez, durante una hora.',
     ],
     action: 'Elegir contraseña',
-    note: 'Recibes este correo porque el club es tuyo. Si el enlace ya no sirve, pide otro en la página de acceso.',
+    note: 'Recibes este email porque el club es tuyo. Si el enlace ya no sirve, pide otro en la página de acceso.',
   }),
   clubOwner: ({ club }) => ({
     subject: `${club} es tuyo en Tovalo`,
@@ -203,35 +203,35 @@ const esES: LetterTexts = {
       'Entra con la cuenta que ya tienes.',
     ],
     action: 'Abrir Tovalo',
-    note: 'Recibes este correo porque el club es tuyo.',
+    note: 'Recibes este email porque el club es tuyo.',
   }),
   verifyEmail: ({ club }) => ({
-    subject: club ? `Confirma tu correo · ${club}` : 'Confirma tu correo',
-    title: 'Confirma tu correo',
+    subject: club ? `Confirma tu email · ${club}` : 'Confirma tu email',
+    title: 'Confirma tu email',
     lines: ['Solo falta un toque para que tu cuenta esté lista.'],
-    action: 'Confirmar correo',
-    note: '¿No has creado una cuenta en Tovalo? Entonces puedes ignorar este correo.',
+    action: 'Confirmar email',
+    note: '¿No has creado una cuenta en Tovalo? Entonces puedes ignorar este email.',
   }),
   clubJoinRequest: ({ club, person }) => ({
     subject: `${person || 'Alguien'} quiere entrar en ${club}`,
     title: 'Nueva solicitud de entrada',
     lines: [`${person || 'Alguien'} ha pedido entrar en ${club} y espera tu respuesta.`],
     action: 'Ver solicitud',
-    note: 'Recibes este correo porque el club es tuyo.',
+    note: 'Recibes este email porque el club es tuyo.',
   }),
   clubJoinAccepted: ({ club }) => ({
     subject: `Ya formas parte de ${club}`,
     title: 'El club ha dicho que sí',
     lines: [`${club} ha aceptado tu solicitud. Las ligas, los partidos y las conversaciones del club te esperan.`],
     action: 'Abrir Tovalo',
-    note: 'Recibes este correo porque pediste entrar en el club.',
+    note: 'Recibes este email porque pediste entrar en el club.',
   }),
   clubJoinRejected: ({ club }) => ({
     subject: `Tu solicitud para entrar en ${club}`,
     title: 'La solicitud no fue aceptada',
     lines: [`${club} no ha aceptado tu solicitud de entrada. Si crees que es un error, habla con el club.`],
     action: 'Ver otros clubes',
-    note: 'Recibes este correo porque pediste entrar en el club.',
+    note: 'Recibes este email porque pediste entrar en el club.',
   }),
 };
 

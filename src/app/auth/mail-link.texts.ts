@@ -7,7 +7,7 @@ const ptPT = {
   openLogin: 'Entrar na Tovalo',
   actionFailed: 'Não foi possível continuar',
   backToLogin: 'Voltar à entrada',
-  tryAgain: 'Tentar de novo',
+  tryAgain: 'Tentar novamente',
   protectedLink: 'Ligação protegida',
   definePassword: 'Define a tua password',
   newPasswordPlaceholder: 'Escolhe uma password',

@@ -134,7 +134,7 @@ const enGB: typeof ptPT = {
   viewOpenGamesLabel: 'View open matches',
   startLabel: 'Get started',
   firstLeagueTitle: 'Create your first league',
-  firstLeagueBody: 'In a few minutes you will have divisions, players and a calendar ready to use.',
+  firstLeagueBody: 'In a few minutes you will have divisions, players and a schedule ready to use.',
   createLeagueStep: 'Create the league',
   invitePlayersStep: 'Invite the players',
   scheduleMatchesStep: 'Schedule the matches',

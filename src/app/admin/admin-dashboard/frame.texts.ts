@@ -13,8 +13,8 @@ const ptPT = {
   attentionNeeded: 'Atenção',
   closeMessage: 'Fechar',
   loadFailedTitle: 'A secção não abriu',
-  loadFailedBody: 'Verifica a ligação à internet e tenta outra vez.',
-  tryAgain: 'Tentar outra vez',
+  loadFailedBody: 'Verifica a ligação à internet e tenta de novo.',
+  tryAgain: 'Tentar novamente',
   phases: {
     preparation: 'Época em preparação',
     roster_confirmed: 'Plantéis confirmados',

@@ -61,7 +61,7 @@ const ptPT = {
   classNotSaved: 'Não foi possível guardar a turma.',
   noFreePeriods: 'Não existem períodos livres onde caiba uma turma com esta duração.',
   classesCreated: plural('turma criada automaticamente.', 'turmas criadas automaticamente.'),
-  classesNotCreated: 'Não foi possível criar as aulas. Tenta de novo.',
+  classesNotCreated: 'Não foi possível criar as turmas. Tenta de novo.',
   archiveClassTitle: 'Arquivar turma?',
   archiveClassBody: (name: string) => `${name} deixará de aparecer e os treinos futuros serão removidos da Home.`,
   losePlace: (names: readonly string[]) => `${names.length === 1 ? 'Perde' : 'Perdem'} o lugar: ${names.join(', ')}.`,

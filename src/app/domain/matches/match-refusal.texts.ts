@@ -21,7 +21,7 @@ const enGB: typeof ptPT = {
   submittedBy: (name) => `${name} has already submitted a result for this match.`,
   changed: 'This match has changed in the meantime. See how it stands now and try again.',
   withdrawn: (name) => `${name} no longer needs a substitute in this match.`,
-  chosen: (by, substitute) => `${by || 'Somebody else'} has already chosen ${substitute} for this match.`,
+  chosen: (by, substitute) => `${by || 'Someone else'} has already chosen ${substitute} for this match.`,
 };
 
 const esES: typeof ptPT = {

@@ -63,13 +63,13 @@ export const sectionWords: Phrases = {
 
   // Broadcasts.
   'Configuração do YouTube': ['YouTube settings', 'Configuración de YouTube'],
-  'Ligar canal YouTube': ['Link a YouTube channel', 'Vincular un canal de YouTube'],
-  'Ligar canal': ['Link channel', 'Vincular canal'],
+  'Ligar canal YouTube': ['Connect a YouTube channel', 'Conectar un canal de YouTube'],
+  'Ligar canal': ['Connect channel', 'Conectar canal'],
   'Guardar configuração': ['Save settings', 'Guardar configuración'],
   'Guardar vídeo': ['Save video', 'Guardar vídeo'],
-  'A sincronizar…': ['Synchronising…', 'Sincronizando…'],
-  'Sincronizar agora': ['Synchronise now', 'Sincronizar ahora'],
-  Sincronizar: ['Synchronise', 'Sincronizar'],
+  'A sincronizar…': ['Syncing…', 'Sincronizando…'],
+  'Sincronizar agora': ['Sync now', 'Sincronizar ahora'],
+  Sincronizar: ['Sync', 'Sincronizar'],
   'Ainda não realizada': ['Not yet', 'Todavía no realizada'],
   'Ativar transmissões': ['Turn broadcasts on', 'Activar transmisiones'],
   'Desativar transmissões': ['Turn broadcasts off', 'Desactivar transmisiones'],
@@ -135,7 +135,7 @@ export const sectionWords: Phrases = {
     'Requiere un número de jugadores por división múltiplo de 4.',
   ],
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
-  'Guardar Tabela e Ranking': ['Save table and ranking', 'Guardar tabla y clasificación'],
+  'Guardar Tabela e Ranking': ['Save Table and Ranking', 'Guardar Tabla y Ranking'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.':
     [

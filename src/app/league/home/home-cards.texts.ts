@@ -50,7 +50,7 @@ const ptPT = {
   createFailed: 'Não foi possível criar o jogo amigável.',
   cannotCreate: 'Nenhum canal permite criar jogos abertos. Pede a um admin da liga que os ative.',
   cannotCreateAdmin:
-    'Nenhum canal permite criar jogos abertos. Ativa-os na administração, em Chat, nos detalhes de um canal.',
+    'Nenhum canal permite criar jogos abertos. Ativa-os em Admin, em “Chat & Canais”, nos detalhes de um canal.',
   leagueFirst: 'Os jogos abertos são anunciados nos canais de uma liga. Cria primeiro uma liga, em Admin.',
 };
 
@@ -100,7 +100,7 @@ const enGB: typeof ptPT = {
   createFailed: 'Could not create the friendly match.',
   cannotCreate: 'No channel allows open matches. Ask an admin of the league to turn them on.',
   cannotCreateAdmin:
-    'No channel allows open matches. Turn them on in the dashboard, under Chat, in the details of a channel.',
+    'No channel allows open matches. Turn them on in Admin, under “Chat & Channels”, in the details of a channel.',
   leagueFirst: 'Open matches are announced in the channels of a league. Create a league first, in Admin.',
 };
 
@@ -151,7 +151,7 @@ const esES: typeof ptPT = {
   createFailed: 'No se pudo crear el partido amistoso.',
   cannotCreate: 'Ningún canal permite crear partidos abiertos. Pide a un admin de la liga que los active.',
   cannotCreateAdmin:
-    'Ningún canal permite crear partidos abiertos. Actívalos en la administración, en Chat, en los detalles de un canal.',
+    'Ningún canal permite crear partidos abiertos. Actívalos en Admin, en “Chat & Canales”, en los detalles de un canal.',
   leagueFirst: 'Los partidos abiertos se anuncian en los canales de una liga. Crea primero una liga, en Admin.',
 };
 

@@ -185,7 +185,7 @@ const enGB: typeof ptPT = {
   submitSuccess: 'Result submitted successfully and sent for admin confirmation.',
   confirmSuccess: 'Result validated and match finalized.',
   finalizeSuccess: 'Match finalized successfully as an official final result.',
-  conflictSuccess: 'Result refused. The players can correct it.',
+  conflictSuccess: 'Result rejected. The players can correct it.',
   saveErrorDefault: 'Error saving match.',
   publicationSuccess: 'Match published to the selected channels.',
   publicationError: 'Could not publish the match.',

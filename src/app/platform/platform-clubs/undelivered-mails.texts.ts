@@ -35,7 +35,7 @@ export const undeliveredMailsTexts: Readonly<Record<AppLanguage, Texts>> = {
     },
   },
   'es-ES': {
-    title: 'Correos que no han llegado',
+    title: 'Emails que no han llegado',
     hint: 'Los últimos que el servidor de correo no ha podido entregar.',
     givenUp: 'No se ha entregado',
     triesAgain: 'Se intentará de nuevo',

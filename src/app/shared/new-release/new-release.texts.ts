@@ -5,7 +5,7 @@ const ptPT = {
   unsaved: (sections: string) => `Por guardar: ${sections}`,
   confirm: 'Recomeçar',
   cancel: 'Guardar primeiro',
-  retry: 'Tentar de novo',
+  retry: 'Tentar novamente',
 };
 
 const enGB: typeof ptPT = {

@@ -82,7 +82,7 @@ const enGB: typeof ptPT = {
   unknownDivision: (division) => `Division not found: ${division}.`,
   knownEmail: 'Email already exists, and will be ignored in the import.',
   knownPlayer: 'Already in the club, and will not be imported.',
-  getsEmail: 'Already in the club. This address will be added.',
+  getsEmail: 'Already in the club. This email will be added.',
   severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
   addressed: (count) => `${count} with a new email.`,

@@ -216,11 +216,11 @@ const esES: typeof ptPT = {
   separate: 'Separar cuenta',
   separateQuestion: (name) => `¿Separar esta cuenta de ${name}?`,
   accountReturns:
-    'Para cuando la cuenta es de otra persona: vuelve a las solicitudes de acceso, donde puedes vincularla a la ficha correcta.',
+    'Para cuando la cuenta es de otra persona: vuelve a las solicitudes de entrada, donde puedes vincularla a la ficha correcta.',
   accountStays: (others) => `La cuenta sigue con ${others}.`,
   separateWarning: (name) => `Los partidos, los puntos y el historial siguen con ${name}.`,
   separated: (name) => `${name} ya no tiene esta cuenta.`,
-  accountWaits: 'Su dueño está en las solicitudes de acceso.',
+  accountWaits: 'Su dueño está en las solicitudes de entrada.',
   separateFailed: 'No se pudo separar la cuenta.',
   linkAccount: (name) => `Vincular a la cuenta de ${name}`,
   sharedWith: (others) => `Cuenta compartida con ${others}.`,

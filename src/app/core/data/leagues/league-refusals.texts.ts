@@ -4,7 +4,7 @@ const ptPT = {
   matchMissing: 'Jogo não encontrado.',
   substituteMissing: 'Jogador de origem e substituto são obrigatórios.',
   newDateMissing: 'A alteração de data não tem uma nova data/hora válida.',
-  divisionsUnread: 'Não foi possível ler todas as divisões da época. Tenta outra vez.',
+  divisionsUnread: 'Não foi possível ler todas as divisões da época. Tenta de novo.',
   rostersChanged: 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.',
   rulesChanged: 'As regras da liga mudaram entretanto. Vê como estão agora e tenta de novo.',
   resultChanged: 'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.',
@@ -46,7 +46,7 @@ const enGB: typeof ptPT = {
   clubNotChosen: 'Choose a club before you save the permissions.',
   clubOfSupportGone: 'The club of this support session no longer exists.',
   tooManyLeagues: 'The club has too many leagues to update them all at once.',
-  disabledHere: 'The club has disabled your account. Talk to whoever runs the club.',
+  disabledHere: 'The club has disabled your account. Talk to the people who run the club.',
   disabledThere: "This person's account is disabled in the club. Reactivate it first.",
 };
 
@@ -54,7 +54,7 @@ const esES: typeof ptPT = {
   matchMissing: 'Partido no encontrado.',
   substituteMissing: 'Elige al jugador y a quien lo sustituye.',
   newDateMissing: 'El cambio no tiene una nueva fecha y hora válidas.',
-  divisionsUnread: 'No se pudieron leer todas las divisiones de la temporada. Inténtalo otra vez.',
+  divisionsUnread: 'No se pudieron leer todas las divisiones de la temporada. Inténtalo de nuevo.',
   rostersChanged: 'Las plantillas han cambiado mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
   rulesChanged: 'Las reglas de la liga han cambiado mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
   resultChanged: 'Un resultado ha cambiado mientras tanto. Mira cómo está la tabla ahora e inténtalo de nuevo.',
