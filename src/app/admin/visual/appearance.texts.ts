@@ -38,14 +38,14 @@ const enGB: AppearanceTexts = {
 };
 
 const esES: AppearanceTexts = {
-  visualSectionBody: 'Define la identidad visual de la liga antes de ampliar el resto del workspace de admin.',
+  visualSectionBody: 'Define la identidad visual de la liga antes de ampliar el resto del panel de administración.',
   appearanceTitle: 'Apariencia',
-  appearanceBody: 'Controla el aspecto del workspace de admin sin tocar el branding de la liga.',
+  appearanceBody: 'Controla el aspecto del panel de administración sin tocar el branding de la liga.',
   appearanceActiveLabel: 'Aspecto activo',
   modes: { light: 'Claro', dark: 'Oscuro', system: 'Sistema' },
   previewEyebrow: 'Vista previa',
-  previewTitle: 'Vista previa en directo',
-  previewBody: 'Feedback inmediato para que el admin vea el aspecto antes de guardar.',
+  previewTitle: 'Vista previa en tiempo real',
+  previewBody: 'Muestra al momento cómo quedará, antes de guardar.',
   previewPendingLabel: 'Pendiente',
   previewExampleTeamsLine1: 'Jugador A / Jugador B',
   previewExampleTeamsLine2: 'vs Jugador C / Jugador D',
