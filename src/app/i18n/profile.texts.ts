@@ -107,7 +107,7 @@ const ptPT = {
   availabilitySaveError: 'Erro ao guardar disponibilidade.',
   validationTitle: 'Horários da semana',
   validationNoIssues: 'Sem conflitos ou horários inválidos.',
-  invalidRange: 'Existe pelo menos um horário com hora final anterior ou igual à hora inicial.',
+  invalidRange: 'Há pelo menos um horário que termina antes de começar, ou à mesma hora.',
   overlapWarning: 'Existem horários sobrepostos no mesmo dia.',
   saveBlocked: 'Resolve os conflitos antes de guardar a disponibilidade.',
   signOutTitle: 'Terminar sessão',

@@ -128,7 +128,7 @@ const esES: typeof ptPT = {
   getPlayerEmailConflictMessage: (player) =>
     isDisabled(player)
       ? `Este email ya está asociado al jugador desactivado ${player.displayName}. Reactiva ese jugador o une las cuentas antes de continuar.`
-      : `Este email ya está asociado a ${player.displayName}. Puedes continuar, pero solo invita a una persona: la otra juega sin cuenta hasta tener un email propio.`,
+      : `Este email ya está asociado a ${player.displayName}. Puedes continuar, pero solo se invita a una persona: la otra juega sin cuenta hasta tener un email propio.`,
   getPlayerIdentityConflictMessage: ({ player }) =>
     `Ya existe un jugador con el mismo nombre y nickname: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }) =>

@@ -13,7 +13,7 @@ const ptPT = {
   smaller: (size: string, waiting: number): string =>
     `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
-  rounds: (count: number): string => `, com ${count} jornadas`,
+  rounds: (count: number): string => inNumber(`, com ${count} jornada(s)`),
   plannedRounds: (count: number): string => inNumber(`Cada divisão joga ${count} jornada(s).`),
   toSubstitutes: (count: number): string =>
     `Passar ${count === 1 ? '1 jogador a suplente' : `${count} jogadores a suplentes`}`,
@@ -33,7 +33,7 @@ const enGB: typeof ptPT = {
   smaller: (size, waiting) =>
     `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
-  rounds: (count) => `, with ${count} rounds`,
+  rounds: (count) => inNumber(`, with ${count} round(s)`),
   plannedRounds: (count) => inNumber(`Each division plays ${count} round(s).`),
   toSubstitutes: (count) => `Make ${count === 1 ? '1 player a substitute' : `${count} players substitutes`}`,
   resize: 'Change the size of the league',
@@ -50,9 +50,9 @@ const esES: typeof ptPT = {
   missing: (players, missing, size) =>
     `Con ${players} ${players === 1 ? 'jugador' : 'jugadores'}, ${missing === 1 ? 'falta 1' : `faltan ${missing}`} para ${size}.`,
   smaller: (size, waiting) =>
-    `También podéis jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
+    `También puedes jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
-  rounds: (count) => `, con ${count} jornadas`,
+  rounds: (count) => inNumber(`, con ${count} jornada(s)`),
   plannedRounds: (count) => inNumber(`Cada división juega ${count} jornada(s).`),
   toSubstitutes: (count) => `Pasar ${count === 1 ? '1 jugador a suplente' : `${count} jugadores a suplentes`}`,
   resize: 'Cambiar el tamaño de la liga',

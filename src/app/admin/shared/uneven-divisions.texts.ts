@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { translateDivisionLabel } from '../../core/language/competition-label.rules';
+import { inNumber } from '../../core/language/plural.rules';
 import { unevenDivisions, type EvenMove, type FilledDivision } from '../../domain/season-changes/even-divisions.rules';
 
 const ptPT = {
@@ -25,7 +26,7 @@ const enGB: typeof ptPT = {
   division: ({ name, players }) => `${name} with ${players || 'no'} ${players === 1 ? 'player' : 'players'}`,
   leaving: (players) => `Disabled players who leave the divisions: ${players}.`,
   displaced: (players) =>
-    `With the places of the next season, these players don’t get the division that the tables say: ${players}.`,
+    `With the places of the next season, these players don’t get the division that the table shows: ${players}.`,
   equalNumbers: (count) => `With ${count} up and ${count} down, all divisions stay equal.`,
   beforeConfirming: 'You can even them out in “Players & Divisions” before you confirm the rosters.',
   moves: (moves) => `To even out the divisions, move ${moves}.`,
@@ -41,7 +42,7 @@ const esES: typeof ptPT = {
   leaving: (players) => `Jugadores desactivados que salen de las divisiones: ${players}.`,
   displaced: (players) =>
     `Con las plazas de la nueva temporada, no quedan en la división que indica la tabla: ${players}.`,
-  equalNumbers: (count) => `Con ${count} que suben y ${count} que bajan, todas quedan iguales.`,
+  equalNumbers: (count) => inNumber(`Con ${count} ascenso(s) y ${count} descenso(s), todas quedan iguales.`),
   beforeConfirming: 'Puedes igualarlas en “Jugadores y Divisiones” antes de confirmar las plantillas.',
   moves: (moves) => `Para igualar las divisiones, mueve ${moves}.`,
   move: ({ count, from, to }) => `${count} ${count === 1 ? 'jugador' : 'jugadores'} de ${from} a ${to}`,

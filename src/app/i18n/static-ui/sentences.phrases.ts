@@ -67,7 +67,7 @@ export const sentencePhrases: Phrases = {
     'There is already a league with this name: {0}. Choose another name.',
     'Ya existe una liga con este nombre: {0}. Elige otro nombre.',
   ],
-  'Email em envio': ['Email being sent', 'Email en envío'],
+  'Email em envio': ['Sending email', 'Enviando email'],
   'Falha no último envio — podes tentar novamente': [
     'Last email failed — you can try again',
     'Falló el último envío — puedes volver a intentarlo',
@@ -101,7 +101,7 @@ export const sentencePhrases: Phrases = {
     'Calendario iniciado: {0} jornada(s), {1} partido(s) y los chats de las divisiones.',
   ],
   'Calendarização iniciada: {0} jornada(s) e {1} jogo(s) criados. Os canais serão reparados ao abrir o Chat.': [
-    'Schedule started: {0} round(s) and {1} match(es). The chats follow when somebody opens the chat.',
+    'Schedule started: {0} round(s) and {1} match(es). The chats are created when the chat is opened.',
     'Calendario iniciado: {0} jornada(s) y {1} partido(s). Los chats se crearán al abrir el chat.',
   ],
 };

@@ -37,7 +37,7 @@ const ptPT = {
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
   addressed: (count: number): string => `${count} com email novo.`,
   repeatedEmail: (other: number): string =>
-    `Email repetido na linha ${other}. Convida só a primeira pessoa; a outra joga sem conta até ter um email próprio.`,
+    `Email repetido na linha ${other}. Só a primeira pessoa é convidada; a outra joga sem conta até ter um email próprio.`,
   repeatedIdentity: (other: number): string => `Mesmo nome e nickname repetidos na linha ${other}.`,
   repeatedName: (other: number): string =>
     `Mesmo nome encontrado na linha ${other}. Como o nickname é diferente, podes continuar.`,
@@ -136,7 +136,7 @@ const esES: typeof ptPT = {
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
   addressed: (count) => `${count} con email nuevo.`,
   repeatedEmail: (other) =>
-    `Email repetido en la línea ${other}. Invita solo a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,
+    `Email repetido en la línea ${other}. Solo se invita a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,
   repeatedIdentity: (other) => `Mismo nombre y nickname repetidos en la línea ${other}.`,
   repeatedName: (other) =>
     `Mismo nombre encontrado en la línea ${other}. Como el nickname es diferente, puedes continuar.`,

@@ -66,7 +66,7 @@ const ptPT = {
   accountStays: (others: string): string => `A conta continua com ${others}.`,
   separateWarning: (name: string): string => `Os jogos, os pontos e o histórico continuam com ${name}.`,
   separated: (name: string): string => `${name} já não tem esta conta.`,
-  accountWaits: 'A pessoa da conta está nos pedidos de entrada.',
+  accountWaits: 'Quem usa a conta está nos pedidos de entrada.',
   separateFailed: 'Não foi possível separar a conta.',
   linkAccount: (name: string): string => `Ligar à conta de ${name}`,
   sharedWith: (others: string): string => `Conta partilhada com ${others}.`,

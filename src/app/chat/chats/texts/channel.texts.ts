@@ -128,7 +128,7 @@ const enGB: typeof ptPT = {
   levelAll: 'All messages',
   levelAllMeans: 'Receive a push for every new message.',
   levelMentions: 'Mentions only',
-  levelMentionsMeans: 'Receive push when mentioned, including @todos (everyone).',
+  levelMentionsMeans: 'Receive a push when mentioned, including @todos (everyone).',
   levelMuted: 'Muted',
   levelMutedMeans: 'Do not receive push from this channel.',
 };

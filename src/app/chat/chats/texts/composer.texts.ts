@@ -7,7 +7,7 @@ const ptPT = {
   send: 'Enviar',
   sendHint: 'Enter para enviar · Shift+Enter para nova linha.',
   writeMessage: 'Escreve mensagem',
-  messageLimit: (most: number) => `Uma mensagem leva até ${most} caracteres.`,
+  messageLimit: (most: number) => `Uma mensagem pode ter até ${most} caracteres.`,
 
   mentionSomeone: 'Mencionar alguém',
   mentionAll: '@todos',
