@@ -95,9 +95,9 @@ const ptPT = {
   readAgain: 'Tentar novamente',
   notRead: 'Não foi possível ler as permissões guardadas.',
   readingPermissions: 'A carregar as permissões...',
-  notSaved: 'Não foi possível guardar as permissões.',
-  notPromoted: 'Não foi possível promover este jogador.',
-  notRemoved: 'Não foi possível remover este Liga Admin.',
+  notSaved: 'Não foi possível guardar as permissões. Tenta de novo.',
+  notPromoted: 'Não foi possível promover este jogador. Tenta de novo.',
+  notRemoved: 'Não foi possível remover este Liga Admin. Tenta de novo.',
 };
 const enGB: typeof ptPT = {
   sections: {
@@ -188,9 +188,9 @@ const enGB: typeof ptPT = {
   readAgain: 'Try again',
   notRead: 'The saved permissions could not be read.',
   readingPermissions: 'Loading the permissions...',
-  notSaved: 'The permissions could not be saved.',
-  notPromoted: 'This player could not be promoted.',
-  notRemoved: 'This League Admin could not be removed.',
+  notSaved: 'The permissions could not be saved. Try again.',
+  notPromoted: 'This player could not be promoted. Try again.',
+  notRemoved: 'This League Admin could not be removed. Try again.',
 };
 const esES: typeof ptPT = {
   sections: {
@@ -291,9 +291,9 @@ const esES: typeof ptPT = {
   readAgain: 'Intentar de nuevo',
   notRead: 'No se han podido leer los permisos guardados.',
   readingPermissions: 'Cargando los permisos...',
-  notSaved: 'No se han podido guardar los permisos.',
-  notPromoted: 'No se ha podido promover a este jugador.',
-  notRemoved: 'No se ha podido quitar este Liga Admin.',
+  notSaved: 'No se han podido guardar los permisos. Inténtalo de nuevo.',
+  notPromoted: 'No se ha podido promover a este jugador. Inténtalo de nuevo.',
+  notRemoved: 'No se ha podido quitar este Liga Admin. Inténtalo de nuevo.',
 };
 
 export type RolesTexts = typeof ptPT;

@@ -78,7 +78,7 @@ const ptPT = {
   removePlayerTitle: 'Retirar da turma?',
   removePlayerBody: (name: string, group: string) => `${name} perde o lugar em ${group}, e pode voltar a pedi-lo.`,
   playerRemoved: (name: string) => `${name} foi retirado da turma.`,
-  playerNotRemoved: 'Não foi possível retirar o jogador.',
+  playerNotRemoved: 'Não foi possível retirar o jogador. Tenta de novo.',
 
   accountDisabled: 'Conta desativada',
   resolveTitle: { accepted: 'Aceitar pedido?', rejected: 'Recusar pedido?' },
@@ -150,7 +150,7 @@ const enGB: AdminTrainingTexts = {
   removePlayerTitle: 'Remove from the class?',
   removePlayerBody: (name, group) => `${name} loses their place in ${group}, and can request it again.`,
   playerRemoved: (name) => `${name} was removed from the class.`,
-  playerNotRemoved: 'Could not remove the player.',
+  playerNotRemoved: 'Could not remove the player. Try again.',
 
   accountDisabled: 'Account disabled',
   resolveTitle: { accepted: 'Accept request?', rejected: 'Decline request?' },
@@ -227,7 +227,7 @@ const esES: AdminTrainingTexts = {
   removePlayerTitle: '¿Sacar de la clase?',
   removePlayerBody: (name, group) => `${name} pierde la plaza en ${group}, y puede volver a pedirla.`,
   playerRemoved: (name) => `${name} fue retirado de la clase.`,
-  playerNotRemoved: 'No se pudo sacar al jugador.',
+  playerNotRemoved: 'No se pudo sacar al jugador. Inténtalo de nuevo.',
 
   accountDisabled: 'Cuenta desactivada',
   resolveTitle: { accepted: '¿Aceptar solicitud?', rejected: '¿Rechazar solicitud?' },

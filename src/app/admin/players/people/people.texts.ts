@@ -67,11 +67,11 @@ const ptPT = {
   separateWarning: (name: string): string => `Os jogos, os pontos e o histórico continuam com ${name}.`,
   separated: (name: string): string => `${name} já não tem esta conta.`,
   accountWaits: 'Quem usa a conta está nos pedidos de entrada.',
-  separateFailed: 'Não foi possível separar a conta.',
+  separateFailed: 'Não foi possível separar a conta. Tenta de novo.',
   linkAccount: (name: string): string => `Ligar à conta de ${name}`,
   sharedWith: (others: string): string => `Conta partilhada com ${others}.`,
   linked: (name: string): string => `${name} voltou a ter conta.`,
-  linkFailed: 'Não foi possível ligar a conta.',
+  linkFailed: 'Não foi possível ligar a conta. Tenta de novo.',
   disableFailed: 'Erro ao desativar jogador.',
 };
 const enGB: typeof ptPT = {
@@ -140,11 +140,11 @@ const enGB: typeof ptPT = {
   separateWarning: (name) => `Matches, points and history stay with ${name}.`,
   separated: (name) => `${name} no longer has this account.`,
   accountWaits: 'Its owner is among the join requests.',
-  separateFailed: 'The account could not be separated.',
+  separateFailed: 'The account could not be separated. Try again.',
   linkAccount: (name) => `Link to the account of ${name}`,
   sharedWith: (others) => `Account shared with ${others}.`,
   linked: (name) => `${name} has an account again.`,
-  linkFailed: 'The account could not be linked.',
+  linkFailed: 'The account could not be linked. Try again.',
   disableFailed: 'Error disabling player.',
 };
 
@@ -221,11 +221,11 @@ const esES: typeof ptPT = {
   separateWarning: (name) => `Los partidos, los puntos y el historial siguen con ${name}.`,
   separated: (name) => `${name} ya no tiene esta cuenta.`,
   accountWaits: 'Su dueño está en las solicitudes de entrada.',
-  separateFailed: 'No se pudo separar la cuenta.',
+  separateFailed: 'No se pudo separar la cuenta. Inténtalo de nuevo.',
   linkAccount: (name) => `Vincular a la cuenta de ${name}`,
   sharedWith: (others) => `Cuenta compartida con ${others}.`,
   linked: (name) => `${name} vuelve a tener cuenta.`,
-  linkFailed: 'No se pudo vincular la cuenta.',
+  linkFailed: 'No se pudo vincular la cuenta. Inténtalo de nuevo.',
   disableFailed: 'Error al desactivar jugador.',
 };
 

@@ -80,7 +80,7 @@ const ptPT = {
   returnTitle: (name: string): string => `${name} volta ao plantel?`,
   returnBody: 'Ocupa de novo o lugar que ficou reservado, e joga os jogos em que ainda ninguém foi escolhido.',
   returned: (name: string): string => `${name} está de volta ao plantel.`,
-  moveFailed: 'Não foi possível mover o jogador.',
+  moveFailed: 'Não foi possível mover o jogador. Tenta de novo.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
 };
 const enGB: typeof ptPT = {
@@ -152,7 +152,7 @@ const enGB: typeof ptPT = {
   returnTitle: (name) => `Bring ${name} back?`,
   returnBody: 'The player gets back the reserved place, and plays the matches without a chosen substitute.',
   returned: (name) => `${name} is back in the roster.`,
-  moveFailed: 'The player could not be moved.',
+  moveFailed: 'The player could not be moved. Try again.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
 };
 
@@ -242,7 +242,7 @@ const esES: typeof ptPT = {
   returnBody:
     'Ocupa de nuevo la plaza que quedó reservada y juega los partidos en los que aún no se ha elegido a nadie.',
   returned: (name) => `${name} está de vuelta en la plantilla.`,
-  moveFailed: 'No se pudo mover al jugador.',
+  moveFailed: 'No se pudo mover al jugador. Inténtalo de nuevo.',
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',
 };
 
