@@ -27,8 +27,8 @@ it('sends the reason with the text', () => {
 });
 
 it('names a weekday in the language of the text', () => {
-  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'en-GB')).toContain('"Thursday · 18:00"');
-  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'es-ES')).toContain('"jueves · 18:00"');
+  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'en-GB')).toContain('“Thursday · 18:00”');
+  expect(refusalWords('slotOutside', 'Quinta-feira · 18:00', 'es-ES')).toContain('“jueves · 18:00”');
 });
 
 const sourcesIn = (folder: string, others = /test|fixture/): string[] =>

@@ -81,7 +81,7 @@ const enGB: typeof ptPT = {
   disabled: (name) => `The club has disabled ${name}. Reactivate the player, or take them off the list.`,
   severalPeople:
     'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
-  takenOver: (name) => `Someone else has continued setting up ${name}. Check the club's leagues for the result.`,
+  takenOver: (name) => `Someone else has continued setting up ${name}. Check the club’s leagues for the result.`,
 };
 
 const esES: typeof ptPT = {

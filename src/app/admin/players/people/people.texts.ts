@@ -75,7 +75,7 @@ const ptPT = {
   disableFailed: 'Erro ao desativar jogador.',
 };
 const enGB: typeof ptPT = {
-  loadFailed: "Not all of the club's players could be loaded.",
+  loadFailed: 'Not all of the club’s players could be loaded.',
   retry: 'Try again',
   reviewPrefix: 'Review',
   duplicates: (count) => (count === 1 ? '1 duplicate' : `${count} duplicates`),

@@ -39,7 +39,7 @@ const enGB: typeof ptPT = {
   leagueInvalid: 'This league is not valid.',
   leagueDeleted: 'This league no longer exists. Refresh the list of leagues.',
   leagueUnfinished: (name) =>
-    `The setup of the league ${name} has not been finished. Finish or delete the league in the club's list of leagues.`,
+    `The setup of the league ${name} has not been finished. Finish or delete the league in the club’s list of leagues.`,
   tooManyNamesakes: 'There are already too many leagues with this name. Choose another name.',
   clubWithoutName: 'Enter a name for the club.',
   clubWithoutRights: 'Choose a club before you save the permissions.',
@@ -47,7 +47,7 @@ const enGB: typeof ptPT = {
   clubOfSupportGone: 'The club of this support session no longer exists.',
   tooManyLeagues: 'The club has too many leagues to update them all at once.',
   disabledHere: 'The club has disabled your account. Talk to the people who run the club.',
-  disabledThere: "This person's account is disabled in the club. Reactivate it first.",
+  disabledThere: 'This person’s account is disabled in the club. Reactivate it first.',
 };
 
 const esES: typeof ptPT = {
