@@ -26,6 +26,7 @@ const ptPT = {
     'Depois deste passo deixa de ser possível mover jogadores entre divisões. A seguir vais rever as datas e iniciar a calendarização da época.',
   confirm: 'Confirmar e continuar',
   confirmed: 'Plantéis confirmados. Falta apenas iniciar a calendarização.',
+  notConfirmed: 'Não foi possível confirmar os plantéis. Tenta de novo.',
   /** For admins who may not start the calendar. */
   withoutCalendar: {
     confirm: 'Confirmar plantéis',
@@ -59,6 +60,7 @@ const enGB: typeof ptPT = {
     'After this step, players can no longer move between divisions. Next you will review the dates and start the season calendar.',
   confirm: 'Confirm and continue',
   confirmed: 'Rosters confirmed. The calendar is the final step.',
+  notConfirmed: 'The rosters could not be confirmed. Try again.',
   withoutCalendar: {
     confirm: 'Confirm rosters',
     consequences:
@@ -92,6 +94,7 @@ const esES: typeof ptPT = {
     'Después de este paso ya no será posible mover jugadores entre divisiones. A continuación revisarás las fechas e iniciarás el calendario.',
   confirm: 'Confirmar y continuar',
   confirmed: 'Plantillas confirmadas. Solo falta iniciar el calendario.',
+  notConfirmed: 'No se pudieron confirmar las plantillas. Inténtalo de nuevo.',
   withoutCalendar: {
     confirm: 'Confirmar plantillas',
     consequences:

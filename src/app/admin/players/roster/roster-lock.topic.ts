@@ -16,7 +16,6 @@ import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { rosterNotice } from './roster-lock.rules';
 import { rosterLockTexts } from './roster-lock.texts';
-import { rosterTexts } from './roster.texts';
 
 export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
@@ -125,7 +124,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         await rosters.lockRoster(season);
         return confirmed;
       },
-      failureWords(() => rosterTexts[language()].moveFailed),
+      failureWords(() => texts().notConfirmed),
     );
     if (isLocked && opensCalendar()) requestCalendarSetup();
   }
