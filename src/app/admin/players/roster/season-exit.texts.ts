@@ -49,8 +49,8 @@ const enGB: typeof ptPT = {
   confirm: 'Confirm exit',
   saving: 'Saving...',
   replaced: (name, replacement) => `${name} was replaced by ${replacement} before their first match.`,
-  withdrawn: (name, created) =>
-    `${name} left the roster and was replaced by Sub. Substitute requests created: ${created}.`,
+  withdrawn: (name, created, failed) =>
+    `${name} left the roster and was replaced by Sub. Substitute requests created: ${created}.${failed > 0 ? ` Requests to review manually: ${failed}.` : ''}`,
 };
 
 const esES: typeof ptPT = {
@@ -74,7 +74,8 @@ const esES: typeof ptPT = {
   confirm: 'Confirmar salida',
   saving: 'Guardando...',
   replaced: (name, replacement) => `${name} fue sustituido por ${replacement} antes del primer partido.`,
-  withdrawn: (name) => `${name} fue retirado de la plantilla y sustituido por Sub.`,
+  withdrawn: (name, _, failed) =>
+    `${name} fue retirado de la plantilla y sustituido por Sub.${failed > 0 ? ` Solicitudes por revisar manualmente: ${failed}.` : ''}`,
 };
 
 export const seasonExitTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
