@@ -28,7 +28,7 @@ it.each<[ChatSystemMessageKind, string, ToldStep | undefined]>([
   [
     'match_result_confirmed',
     '✅ João Sá aceptó el resultado enviado.',
-    { happened: 'result_approved', playerName: 'joao sa' },
+    { happened: 'result_approved', playerName: 'João Sá' },
   ],
   [
     'match_result_confirmed',
@@ -51,7 +51,7 @@ it.each<[ChatSystemMessageKind, string, ToldStep | undefined]>([
   [
     'match_rescheduled',
     '✅ Ana aceitou a alteração de calendário.',
-    { happened: 'schedule_approved', playerName: 'ana' },
+    { happened: 'schedule_approved', playerName: 'Ana' },
   ],
   [
     'match_rescheduled',
