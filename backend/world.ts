@@ -177,7 +177,7 @@ export class World implements FunctionWorld {
       this.usage.written += this.documents.apply(rows).length;
     }
     const draft = new Draft(this.documents);
-    if (left) keepRowsIn(draft, left, (userId) => this.accounts.get(userId) !== undefined);
+    if (left) keepRowsIn(draft, left, this);
     for (const part of rest) draft.remove(part.path);
     removeNamed(draft, removal);
     draft.remove(path);

@@ -37,6 +37,8 @@ export const text = (value: FieldValue | undefined): string => (typeof value ===
 export const texts = (value: FieldValue | undefined): string[] =>
   Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
 
+export const maps = (value: FieldValue | undefined): Fields[] => (Array.isArray(value) ? value.filter(isFields) : []);
+
 /**
  * Returns the stored fields with the changes. Nested maps are merged key by key; lists and empty maps replace what is
  * stored.

@@ -2,9 +2,9 @@ import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../documents/documents';
-import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
+import { maps, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { refuse } from '../errors';
-import { cancelledAt, listIn, readsAnnouncement, withParticipants } from '../records/friendly-matches';
+import { cancelledAt, readsAnnouncement, withParticipants } from '../records/friendly-matches';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
@@ -102,7 +102,7 @@ export const friendlyMatches = {
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
-      const players = listIn(fields, 'participants');
+      const players = maps(fields['participants']);
       const others = players.filter(({ userId }) => userId !== caller.uid);
       const joins = others.length === players.length;
       // The call is a retry, or another device has already made the same change.
@@ -133,7 +133,7 @@ export const friendlyMatches = {
 } satisfies Readonly<Record<string, Callable>>;
 
 function announcementOf(publications: FieldValue) {
-  const [first] = Array.isArray(publications) ? publications.filter(isFields) : [];
+  const [first] = maps(publications);
   return { channelId: text(first?.['channelId']), messageId: text(first?.['messageId']) };
 }
 

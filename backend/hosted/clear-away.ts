@@ -77,9 +77,7 @@ export async function writeRows(
 ): Promise<boolean> {
   for (const some of inParts(channelIds, channelsAtOnce)) {
     if (isTimeUp()) return false;
-    await serve(({ accounts }, draft) =>
-      keepRowsIn(draft, { people, channelIds: some }, (userId) => accounts.get(userId) !== undefined),
-    );
+    await serve((world, draft) => keepRowsIn(draft, { people, channelIds: some }, world));
   }
   return true;
 }

@@ -7,6 +7,10 @@ export const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name),
 
 export const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
 
+/** Relatives can share an account. So of its cards or places, this returns the one with the name, or else the first. */
+export const named = (found: readonly StoredDocument[], name: unknown): StoredDocument | undefined =>
+  found.find(({ fields }) => fields['displayName'] === name) ?? found[0];
+
 /**
  * Returns the cards of the people whom the accounts' profiles describe: for each account, at most one per club.
  * Relatives can share an account, but have their own cards. `profilesOf` returns the profiles to compare with the names

@@ -1,14 +1,15 @@
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { text, texts, type Fields } from '../documents/values';
+import { storedRecord, text, texts, type Fields } from '../documents/values';
 import { removeLater, type ChannelsLeft } from '../removals/removals';
-import { leaguesOfClubs } from '../rules/roles';
-import { keep, kindOf, touches, versionsOf } from './changes';
+import { leagueAdminRoles, leagueIdOf, leaguesOfClubs } from '../rules/roles';
+import { changesOf, createdIn, keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
 import { preferenceOfLastSeason } from './former-channels';
 import { readersOfMatch } from './match-players';
 import { channelPathOf } from './match-requests';
+import { levelIn } from './pushes';
+import type { RecordWorld } from './record-world';
 import { Rosters } from './roster';
 
 const accessFields = [
@@ -54,29 +55,26 @@ interface Moves {
 const mostRowsAtOnce = 1000;
 
 /** Updates the rows that grant access to chat channels. New messages don't change them. */
-export function keepChannelAccess(
-  draft: Draft,
-  changes: readonly DocumentChange[],
-  hasAccount: (userId: string) => boolean,
-): void {
-  const rosters = new Rosters(draft, hasAccount);
+export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange[], { accounts }: RecordWorld): void {
+  const rosters = new Rosters(draft, accounts);
   const changed = changedChannels(draft, changes);
-  if (changed.size > 0) {
-    const rows = draft.find('chatChannelMemberships', { channelId: changed });
-    const open = [...changed].flatMap((id) => draft.get(`chats/${id}`) ?? []);
-    const wanted = open.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rows());
-    keepRows(draft, rows, wanted);
-  }
+  const channels = [...changed].flatMap((id) => draft.get(`chats/${id}`) ?? []);
+  const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rows());
+  keepRows(draft, draft.find('chatChannelMemberships', { channelId: changed }), wanted);
 
   const moves = movesIn(draft, changes);
-  if (moves.people.size === 0) return;
+  if (moves.people.size > 0) keepRowsOfPeople(draft, moves, rosters, changed);
+}
+
+/** Updates the channel rows of people who have moved. `done` contains the channels whose rows are already up to date. */
+function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: ReadonlySet<string>): void {
   const isAboutOpenOnes = moves.entered.size + moves.leagues.size + moves.runClubs.size === 0;
   const known = draft.find('chatChannelMemberships', {
     userId: moves.people,
     ...(isAboutOpenOnes && { channelStatus: 'active' }),
   });
   const channels = joined(channelsNear(draft, moves), archivesOf(draft, moves, known)).filter(
-    ({ id }) => !changed.has(id),
+    ({ id }) => !done.has(id),
   );
   const near = new Set(channels.map(({ id }) => id));
   const archivedIds = channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id);
@@ -100,12 +98,8 @@ export function keepChannelAccess(
   removeLater(draft, draft.newId(), { rows: later, documents: [], folders: [] });
 }
 
-export function keepRowsIn(
-  draft: Draft,
-  { people, channelIds }: ChannelsLeft,
-  hasAccount: (userId: string) => boolean,
-): void {
-  const rosters = new Rosters(draft, hasAccount);
+export function keepRowsIn(draft: Draft, { people, channelIds }: ChannelsLeft, { accounts }: RecordWorld): void {
+  const rosters = new Rosters(draft, accounts);
   const rows = rowsIn(draft, people, channelIds);
   const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(new Set(people)));
@@ -118,16 +112,12 @@ const rowsIn = (draft: Draft, people: Iterable<string>, channelIds: readonly str
   );
 
 /** Updates the channel rows of the people who joined or left a match. */
-export function keepChannelRowsOfMatch(
-  draft: Draft,
-  changes: readonly DocumentChange[],
-  hasAccount: (userId: string) => boolean,
-): void {
-  for (const { path, before, after } of changes) {
-    if (kindOf(path) !== 'matches' || !before || !after) continue;
+export function keepChannelRowsOfMatch(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
+  for (const { before, after } of changesOf(changes, 'matches')) {
+    if (!before || !after) continue;
     const [former, current] = [readersOfMatch(before.fields), readersOfMatch(after.fields)];
     const people = [...former, ...current].filter((userId) => former.includes(userId) !== current.includes(userId));
-    if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, hasAccount);
+    if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, world);
   }
 }
 
@@ -142,7 +132,7 @@ function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: reado
     const known = earlier.get(path);
     if (!known) draft.noteMissing(path);
     const preference = known ?? preferenceFor(draft, channelId, userId);
-    keep(draft, path, { ...row, ...levelIn(preference?.fields) });
+    keep(draft, path, storedRecord({ ...row, level: levelIn(preference?.fields) }));
     earlier.delete(path);
   }
   for (const path of earlier.keys()) draft.remove(path);
@@ -161,27 +151,21 @@ function preferenceFor(draft: Draft, channelId: string, userId: string): StoredD
   return own ?? former;
 }
 
-const levelIn = (fields: Fields | undefined): Fields =>
-  text(fields?.['level']) ? { level: text(fields?.['level']) } : {};
-
 /** Copies notification levels to the channel rows, so that a new message finds its recipients with one query. */
 export function keepNotificationLevels(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, after } of changes) {
-    if (kindOf(path) !== 'users/chatChannelPreferences') continue;
+  for (const { path, after } of changesOf(changes, 'users/chatChannelPreferences')) {
     const [, userId = '', , channelId = ''] = path.split('/');
     const row = draft.get(`chatChannelMemberships/${channelId}__${userId}`);
     if (!row) continue;
-    const { level: _, updatedAt: __, ...fields } = row.fields;
-    keep(draft, row.path, { ...fields, ...levelIn(after?.fields) });
+    const { updatedAt: _, ...fields } = row.fields;
+    keep(draft, row.path, storedRecord({ ...fields, level: levelIn(after?.fields) }));
   }
 }
 
 /** Channels that need all of their rows rewritten. */
 function changedChannels(draft: Draft, changes: readonly DocumentChange[]): ReadonlySet<string> {
-  const touched = (kind: string, ...fields: readonly string[]) =>
-    changes
-      .filter((change) => kindOf(change.path) === kind && touches(change, ...fields))
-      .map(({ path }) => idOf(path));
+  const touched = (...asked: [kind: string, ...fields: string[]]) =>
+    changesOf(changes, ...asked).map(({ path }) => idOf(path));
   // The channels of a league move with it to another club.
   const leagues = touched('leagues', 'clubAccountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
@@ -191,15 +175,14 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   });
   return new Set([
     ...touched('chats', ...accessFields),
-    ...changes.flatMap((change) => channelWithoutRows(draft, change)),
+    ...createdIn(changes, 'messages').flatMap((message) => channelWithoutRows(draft, message)),
     ...[...moved, ...awaited].map(({ id }) => id),
   ]);
 }
 
 /** The event of a channel's first messages can arrive before that of the channel. Their pushes need its rows. */
-function channelWithoutRows(draft: Draft, { path, before, after }: DocumentChange): string[] {
-  if (before || kindOf(path) !== 'messages') return [];
-  const { channelId, senderUserId, sequence } = after?.fields ?? {};
+function channelWithoutRows(draft: Draft, { fields }: StoredDocument): string[] {
+  const { channelId, senderUserId, sequence } = fields;
   const isAmongFirst = Number(sequence) <= 10;
   return isAmongFirst && !draft.get(`chatChannelMemberships/${text(channelId)}__${text(senderUserId)}`)
     ? [text(channelId)]
@@ -224,8 +207,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
         to.add(where(version));
       }
     };
-    const leagueOf = ({ leagueId, divisionId }: Fields) =>
-      text(leagueId) || getLeagueIdFromDivisionId(text(divisionId));
+    const leagueOf = (fields: Fields) => text(fields['leagueId']) || leagueIdOf(fields);
     switch (kindOf(change.path)) {
       case 'leagueMembers':
         if (touches(change, 'role', 'status'))
@@ -269,7 +251,7 @@ const isParted = ({ before, after }: DocumentChange): boolean =>
 const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   text(userId) !== '' &&
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
-    draft.find('leagueMembers', { userId: text(userId), role: new Set(['league_admin', 'super_admin']) }).length > 0);
+    draft.find('leagueMembers', { userId: text(userId), role: leagueAdminRoles }).length > 0);
 
 /**
  * The channels, also archived ones, that people gain or lose with a league: those of their matches and divisions, and
@@ -281,7 +263,7 @@ function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly Sto
     ({ fields }) => fields['channelStatus'] === 'archived' && texts(fields['leagueIds']).some((id) => entered.has(id)),
   );
   const inDivision = (kind: string, of: (one: StoredDocument) => string) => (one: StoredDocument) => {
-    const leagueId = getLeagueIdFromDivisionId(text(one.fields['divisionId']));
+    const leagueId = leagueIdOf(one.fields);
     return entered.has(leagueId) ? [`${leagueId}__${kind}__${of(one)}`] : [];
   };
   const ids = [

@@ -2,7 +2,7 @@ import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../sr
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
-import { leagueClubId, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
+import { clubIdOf, leagueClubId, leagueIdOf, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
 
 /** User ids by the path of the `clubPeople` document that lists them. */
@@ -30,7 +30,7 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
       for (const row of versionsOf(change)) add(leagueClubId(draft, text(row['leagueId'])), text(row['userId']));
     } else if (kind === 'divisionMembers' && touches(change, ...placeFields)) {
       for (const place of versionsOf(change)) {
-        add(leagueClubId(draft, placeOf(text(place['divisionId']))?.leagueId ?? ''), text(place['userId']));
+        add(clubIdOf(draft, place), text(place['userId']));
       }
     }
   }
@@ -63,7 +63,7 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
     if (!user || isOut) return null;
     const leagueIds = active.map(({ leagueId }) => text(leagueId));
     const played = (places.get(userId) ?? []).filter(
-      (place) => isPlaying(place) && leagueIds.includes(placeOf(text(place['divisionId']))?.leagueId ?? ''),
+      (place) => isPlaying(place) && leagueIds.includes(leagueIdOf(place)),
     );
     const url = text(user['avatarUrl']);
     return filled({

@@ -2,15 +2,14 @@ import { createHash } from 'node:crypto';
 
 import type { DocumentChange, Draft } from '../documents/documents';
 import { text } from '../documents/values';
-import { kindOf, touches } from './changes';
+import { changesOf } from './changes';
 
 /**
  * Removes the push token of a device from its earlier users, who may have signed out without a connection. Otherwise the
  * device would show their pushes to its next user.
  */
 export function keepDevices(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const change of changes) {
-    if (kindOf(change.path) !== 'users/pushTokens' || !touches(change, 'token')) continue;
+  for (const change of changesOf(changes, 'users/pushTokens', 'token')) {
     const registered = draft.get(change.path);
     const token = text(registered?.fields['token']);
     if (!registered || !token) continue;

@@ -1,17 +1,15 @@
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { text, withField } from '../documents/values';
 import { emailOn, isDisabledCard } from '../rules/roles';
-import { kindOf, touches } from './changes';
-import type { KnownAccounts } from './record-world';
+import { changesOf, touches } from './changes';
+import type { KnownAccounts, RecordWorld } from './record-world';
 
 /**
  * If a disabled card has no account, stores the account with the same verified email address in `disabledUserId`. So
  * the account stays locked out when its address changes.
  */
-export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], accounts: KnownAccounts): void {
-  for (const change of changes) {
-    if (kindOf(change.path) !== 'clubPlayers' || !touches(change, 'accountStatus', 'userId', ...addressFields))
-      continue;
+export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], { accounts }: RecordWorld): void {
+  for (const change of changesOf(changes, 'clubPlayers', 'accountStatus', 'userId', ...addressFields)) {
     const card = draft.get(change.path);
     if (card) keepHolder(draft, card, accounts, change.before !== undefined && touches(change, ...addressFields));
   }

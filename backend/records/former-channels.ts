@@ -6,8 +6,8 @@ import {
   seasonNumberOf,
 } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { isSame, text, type Fields } from '../documents/values';
-import { kindOf } from './changes';
+import { isSame, storedRecord, text, type Fields } from '../documents/values';
+import { createdIn } from './changes';
 
 const seasonOf = ({ divisionId }: Fields): number => seasonNumberOf(getSeasonIdFromDivisionId(text(divisionId)));
 
@@ -26,17 +26,14 @@ function lastSeasonsChannel(channelId: string): string | undefined {
 
 /** When a new season gets its division channels, they take over the settings of the last ones, which are archived. */
 export function keepFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    const created = !before && kindOf(path) === 'chats' ? after : undefined;
-    const lastId = created && lastSeasonsChannel(created.id);
-    const [last, now] = lastId ? [draft.get(`chats/${lastId}`), draft.get(path)] : [];
-    if (!created || !last || !now) continue;
-    const unchanged = settings.filter((name) => isSame(now.fields[name], created.fields[name]));
-    const taken = unchanged.flatMap((name) => {
-      const value = last.fields[name];
-      return value === undefined ? [] : [[name, value] as const];
-    });
-    draft.update(path, Object.fromEntries(taken));
+  for (const { id, path, fields: created } of createdIn(changes, 'chats')) {
+    const lastId = lastSeasonsChannel(id);
+    const last = lastId && draft.get(`chats/${lastId}`)?.fields;
+    const now = last && draft.get(path)?.fields;
+    if (!now) continue;
+    // An admin may already have changed some.
+    const unchanged = settings.filter((name) => isSame(now[name], created[name]));
+    draft.update(path, storedRecord(Object.fromEntries(unchanged.map((name) => [name, last[name]]))));
   }
   archiveFormerChannels(draft, changes);
 }
@@ -44,10 +41,10 @@ export function keepFormerChannels(draft: Draft, changes: readonly DocumentChang
 /** Archives the division channels of earlier seasons when a new season gets its own. */
 export function archiveFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
   const latest = new Map<string, number>();
-  for (const { path, before, after } of changes) {
-    if (before || after?.fields['type'] !== 'division' || kindOf(path) !== 'chats') continue;
-    const leagueId = text(after.fields['leagueId']);
-    latest.set(leagueId, Math.max(latest.get(leagueId) ?? 0, seasonOf(after.fields)));
+  for (const { fields } of createdIn(changes, 'chats')) {
+    if (fields['type'] !== 'division') continue;
+    const leagueId = text(fields['leagueId']);
+    latest.set(leagueId, Math.max(latest.get(leagueId) ?? 0, seasonOf(fields)));
   }
   for (const [leagueId, season] of latest) {
     if (season < 2) continue;

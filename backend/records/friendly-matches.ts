@@ -1,26 +1,16 @@
-import {
-  idOf,
-  type DocumentChange,
-  type DocumentReader,
-  type Draft,
-  type StoredDocument,
-} from '../documents/documents';
+import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { isFields, text, type Fields } from '../documents/values';
+import { maps, text, type Fields } from '../documents/values';
 import { isDisabled, leagueClubId } from '../rules/roles';
-import { kindOf } from './changes';
+import { changesOf } from './changes';
 
 /** Frees the places of people who have left the league or are disabled, and cancels matches without a channel. */
 export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChange[]): void {
-  const removed = changes.filter(({ before, after }) => before && !after);
-  const channelIds = new Set(removed.filter(({ path }) => kindOf(path) === 'chats').map(({ path }) => idOf(path)));
-  const people = new Set(
-    removed
-      .filter(({ path }) => kindOf(path) === 'chatChannelMemberships')
-      .flatMap(({ before }) =>
-        channelIds.has(text(before?.fields['channelId'])) ? [] : text(before?.fields['userId']),
-      ),
-  );
+  const removedFrom = (collection: string) =>
+    changesOf(changes, collection).flatMap(({ before, after }) => (before && !after ? before : []));
+  const channelIds = new Set(removedFrom('chats').map(({ id }) => id));
+  const rows = removedFrom('chatChannelMemberships').filter(({ fields }) => !channelIds.has(text(fields['channelId'])));
+  const people = new Set(rows.map(({ fields }) => text(fields['userId'])));
   const found = joined(
     // The messages of a deleted channel stay stored.
     matchesAnnouncedIn(draft, channelIds),
@@ -39,7 +29,7 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
  */
 export function moveFriendlyMatches(draft: Draft, leagueId: string): StoredDocument[] {
   return draft.find('friendlyMatches', { leagueId }).filter((match) => {
-    const channels = listIn(match.fields, 'publications').map(({ channelId }) => draft.get(`chats/${text(channelId)}`));
+    const channels = maps(match.fields['publications']).map(({ channelId }) => draft.get(`chats/${text(channelId)}`));
     const next = channels.map((channel) => text(channel?.fields['leagueId'])).find((id) => id && id !== leagueId);
     if (next) draft.update(match.path, { leagueId: next });
     else if (isComing(draft)(match)) draft.update(match.path, cancelledByServer(draft));
@@ -68,11 +58,6 @@ export function withParticipants(match: Fields, participants: readonly Fields[],
 const createdBy = (person: Fields | undefined): Fields =>
   person ? { creatorUserId: text(person['userId']), creatorName: text(person['displayName']) } : {};
 
-export const listIn = (fields: Fields, name: string): Fields[] => {
-  const value = fields[name];
-  return Array.isArray(value) ? value.filter(isFields) : [];
-};
-
 export const cancelledAt = (now: string): Fields => ({ status: 'cancelled', cancelledAt: now, updatedAt: now });
 
 /** The creator doesn't know about it, so all players are notified. */
@@ -84,7 +69,7 @@ const isComing =
     fields['status'] !== 'cancelled' && text(fields['startsAt']) > draft.now.toISOString();
 
 export const readsAnnouncement = (reader: DocumentReader, match: Fields, userId: string): boolean =>
-  listIn(match, 'publications').some(
+  maps(match['publications']).some(
     ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${userId}`)?.fields['canRead'] === true,
   );
 
@@ -95,7 +80,7 @@ function matchesAnnouncedIn(draft: Draft, channelIds: ReadonlySet<string>): Stor
 }
 
 function removeAnnouncements(draft: Draft, { path, fields }: StoredDocument, channelIds: ReadonlySet<string>): void {
-  const all = listIn(fields, 'publications');
+  const all = maps(fields['publications']);
   const others = all.filter(({ channelId }) => !channelIds.has(text(channelId)));
   if (others.length === all.length) return;
   draft.update(path, others.length > 0 ? { publications: others } : cancelledByServer(draft));
@@ -104,7 +89,7 @@ function removeAnnouncements(draft: Draft, { path, fields }: StoredDocument, cha
 function removePlayers(draft: Draft, path: string): void {
   const match = draft.get(path)?.fields;
   if (!match || match['status'] === 'cancelled') return;
-  if (listIn(match, 'publications').length === 0) return;
+  if (maps(match['publications']).length === 0) return;
   const leagueId = text(match['leagueId']);
   const clubId = leagueClubId(draft, leagueId);
   // One disabled card locks out its account, which may have others in the league.
@@ -112,7 +97,7 @@ function removePlayers(draft: Draft, path: string): void {
     draft.find('clubPlayerLeagueMemberships', { userId, leagueId, status: 'active' }).length > 0 &&
     !isDisabled(draft, clubId, userId);
   const stays = (userId: string) => readsAnnouncement(draft, match, userId) || isInLeague(userId);
-  const players = listIn(match, 'participants');
+  const players = maps(match['participants']);
   const others = players.filter(({ userId }) => stays(text(userId)));
   const hasCreator = stays(text(match['creatorUserId']));
   if (hasCreator && others.length === players.length) return;

@@ -1,16 +1,13 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { text } from '../documents/values';
 import { emailOn } from '../rules/roles';
-import { kindOf, touches, versionsOf } from './changes';
+import { changesOf, versionsOf } from './changes';
 
 /** Copies the address of a pending invite to its card, so that access rules let the invited person read the card. */
 export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[]): void {
-  const cards = new Set<string>();
-  for (const change of changes) {
-    const kind = kindOf(change.path);
-    if (kind === 'clubInvites') for (const invite of versionsOf(change)) cards.add(text(invite['playerId']));
-    if (kind === 'clubPlayers' && change.after && touches(change, 'clubId', 'invitedEmail')) cards.add(change.after.id);
-  }
+  const invites = changesOf(changes, 'clubInvites').flatMap(versionsOf);
+  const changed = changesOf(changes, 'clubPlayers', 'clubId', 'invitedEmail').flatMap(({ after }) => after?.id ?? []);
+  const cards = new Set([...invites.map(({ playerId }) => text(playerId)), ...changed]);
   if (cards.size === 0) return;
 
   const offers = new Map<string, string>();

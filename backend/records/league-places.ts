@@ -1,51 +1,40 @@
+import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
-import { leagueClubId } from '../rules/roles';
-import { keep, kindOf, touches, versionsOf } from './changes';
+import { leagueClubId, leagueIdOf } from '../rules/roles';
+import { changesOf, keep, versionsOf } from './changes';
 import { placesOf } from './place-players';
-import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
 /**
  * Updates the league memberships of cards. They give players with an account access to the league. Without an account,
  * only a stored membership is updated.
  */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
-  const moved = changes.filter(isMove);
-  if (moved.length === 0) return;
   const touched = new Map<string, Set<string>>();
   const touch = (cardId: string, leagueId: string) =>
     touched.set(cardId, (touched.get(cardId) ?? new Set()).add(leagueId));
 
-  for (const change of moved) {
-    if (kindOf(change.path) === 'clubPlayers') {
-      const { before, after } = change;
-      const holder = text(before?.fields['userId']);
-      const isParted =
-        holder !== '' && (holder !== after?.fields['userId'] || after.fields['accountStatus'] === 'merged');
-      // The account may have another card in the same league.
-      const others = isParted ? draft.find('clubPlayers', { userId: holder }).filter(({ id }) => id !== after?.id) : [];
-      for (const card of after ? [after, ...others] : others) {
-        for (const leagueId of leaguesOf(draft, card)) touch(card.id, leagueId);
-      }
-      continue;
+  for (const { before, after } of changesOf(changes, 'clubPlayers', 'userId', 'accountStatus')) {
+    const holder = text(before?.fields['userId']);
+    const isParted =
+      holder !== '' && (holder !== after?.fields['userId'] || after.fields['accountStatus'] === 'merged');
+    // The account may have another card in the same league.
+    const others = isParted ? draft.find('clubPlayers', { userId: holder }).filter(({ id }) => id !== after?.id) : [];
+    for (const card of after ? [after, ...others] : others) {
+      for (const leagueId of leaguesOf(draft, card)) touch(card.id, leagueId);
     }
+  }
+  const placeFields = ['divisionId', 'leagueStatus', 'clubPlayerId', 'playerId', 'userId'];
+  for (const change of changesOf(changes, 'divisionMembers', ...placeFields)) {
     for (const member of versionsOf(change)) {
-      const leagueId = getLeagueIdFromDivisionId(text(member['divisionId']));
-      for (const card of cardsOf(draft, member)) touch(card.id, leagueId);
+      for (const card of cardsOf(draft, member)) touch(card.id, leagueIdOf(member));
     }
   }
   for (const [cardId, leagues] of touched) {
     const card = draft.get(`clubPlayers/${cardId}`);
     if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
   }
-}
-
-function isMove(change: DocumentChange): boolean {
-  const kind = kindOf(change.path);
-  if (kind === 'clubPlayers') return touches(change, 'userId', 'accountStatus');
-  const fields = ['divisionId', 'leagueStatus', 'clubPlayerId', 'playerId', 'userId'];
-  return kind === 'divisionMembers' && touches(change, ...fields);
 }
 
 export function refreshLeaguePlaces(draft: Draft, userId: string): void {
@@ -84,7 +73,7 @@ function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument
 }
 
 const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
-  new Set(membersOf(draft, card).map(({ fields }) => getLeagueIdFromDivisionId(text(fields['divisionId']))));
+  new Set(membersOf(draft, card).map(({ fields }) => leagueIdOf(fields)));
 
 function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);

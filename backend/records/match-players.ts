@@ -1,14 +1,15 @@
 import { isDeepStrictEqual } from 'node:util';
 
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
-import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { playersOf, withPlayers } from '../../src/app/core/names/match-seats.rules';
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, storedRecord, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
-import { leagueClubId } from '../rules/roles';
-import { kindOf, touches } from './changes';
+import { clubIdOf } from '../rules/roles';
+import { named } from './account-holders';
+import { changesOf, createdIn } from './changes';
 import { withPlayerIds, type OlderPlace } from './older-matches.rules';
 
 /** A player or substitute with an account, in the form that the access rules read. */
@@ -41,27 +42,24 @@ export function accountOf(reader: DocumentReader, personId: string, ownClubId: (
  * matches of a card whose account changes.
  */
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    if (after && kindOf(path) === 'matches')
-      keepPeople(draft, after, isDeepStrictEqual(teamsOf(before), teamsOf(after)));
+  for (const { before, after } of changesOf(changes, 'matches')) {
+    if (after) keepPeople(draft, after, isDeepStrictEqual(teamsOf(before), teamsOf(after)));
   }
 
-  const isLinked = (change: DocumentChange) =>
-    kindOf(change.path) === 'clubPlayers' && change.before && change.after && touches(change, 'userId');
-  const cards = new Set(changes.filter(isLinked).map(({ after }) => after!.id));
-  for (const match of draft.find('matches', { playerIds: new Having(cards) })) keepPeople(draft, match, true, cards);
-
-  const hasCard = (change: DocumentChange) =>
-    kindOf(change.path) === 'divisionMembers' &&
-    change.after?.fields['clubPlayerId'] &&
-    touches(change, 'clubPlayerId');
-  const accounts = new Set(changes.filter(hasCard).map(({ after }) => text(after!.fields['userId'])));
-  for (const match of draft.find('matches', { playerIds: new Having(accounts) })) keepPeople(draft, match, true);
+  const linked = changesOf(changes, 'clubPlayers', 'userId').flatMap(({ before, after }) =>
+    before && after ? after.id : [],
+  );
+  // These players' matches may still name them by their accounts.
+  const withNewCard = changesOf(changes, 'divisionMembers', 'clubPlayerId').flatMap(({ after }) =>
+    after?.fields['clubPlayerId'] ? text(after.fields['userId']) : [],
+  );
+  const played = draft.find('matches', { playerIds: new Having(new Set([...linked, ...withNewCard])) });
+  for (const match of played) keepPeople(draft, match, true, new Set(linked));
 
   // The event of a message can arrive before that of its match. A new substitute only gets the push as one of its people.
-  for (const { path, before, after } of changes) {
-    if (before || kindOf(path) !== 'messages' || after?.fields['systemKind'] !== 'substitute_assigned') continue;
-    const [, matchId] = /__match__(.+)/.exec(text(after.fields['channelId'])) ?? [];
+  for (const { fields } of createdIn(changes, 'messages')) {
+    if (fields['systemKind'] !== 'substitute_assigned') continue;
+    const [, matchId] = /__match__(.+)/.exec(text(fields['channelId'])) ?? [];
     const match = matchId ? draft.get(`matches/${matchId}`) : undefined;
     if (match) keepPeople(draft, match, true);
   }
@@ -76,7 +74,7 @@ function keepPeople(
   linked: ReadonlySet<string> = new Set(),
 ): void {
   const known = accountsIn(stored.fields);
-  const ownClubId = () => leagueClubId(draft, getLeagueIdFromDivisionId(text(stored.fields['divisionId'])));
+  const ownClubId = () => clubIdOf(draft, stored.fields);
   const accountFor = (playerId: string): string =>
     (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId, ownClubId);
   const seated = identified(draft, stored, isSeated);
@@ -122,10 +120,11 @@ function keepPeople(
 /** Replaces the ids of accounts by those of the cards that the players' places have got since. */
 function withCards(draft: Draft, match: Match, accountFor: (playerId: string) => string): Match {
   const { substitutions = [] } = match;
-  const substitutes = substitutions.flatMap(({ substitutePlayerId = '' }) => substitutePlayerId || []);
-  const accounts = new Set(
-    [...playersOf(match).map(({ id }) => id), ...substitutes].filter((id) => accountFor(id) === id),
-  );
+  const players = [
+    ...playersOf(match).map(({ id }) => id),
+    ...substitutions.map(({ substitutePlayerId = '' }) => substitutePlayerId),
+  ];
+  const accounts = new Set(players.filter((id) => id && accountFor(id) === id));
   const seasonId = getSeasonIdFromDivisionId(match.divisionId);
   const places = draft
     .find('divisionMembers', { userId: accounts })
@@ -133,21 +132,17 @@ function withCards(draft: Draft, match: Match, accountFor: (playerId: string) =>
       ({ fields }) => fields['clubPlayerId'] && getSeasonIdFromDivisionId(text(fields['divisionId'])) === seasonId,
     );
   if (places.length === 0) return match;
-  const cardOf = (id: string, name = ''): string => {
+  const cardOf = (id = '', name = ''): string => {
     const own = places.filter(({ fields }) => fields['userId'] === id);
-    // Relatives can share an account.
-    const place = own.find(({ fields }) => fields['displayName'] === name) ?? own[0];
-    return text(place?.fields['clubPlayerId']) || id;
+    return text(named(own, name)?.fields['clubPlayerId']) || id;
   };
   return {
     ...withPlayers(match, ({ id, name }) => ({ id: cardOf(id, name), name })),
-    ...(match.substitutions && {
-      substitutions: substitutions.map((one) => ({
-        ...one,
-        ...(one.replacedPlayerId && { replacedPlayerId: cardOf(one.replacedPlayerId, one.replacedPlayerName) }),
-        ...(one.substitutePlayerId && { substitutePlayerId: cardOf(one.substitutePlayerId, one.substitutePlayerName) }),
-      })),
-    }),
+    substitutions: substitutions.map((one) => ({
+      ...one,
+      replacedPlayerId: cardOf(one.replacedPlayerId, one.replacedPlayerName),
+      substitutePlayerId: cardOf(one.substitutePlayerId, one.substitutePlayerName),
+    })),
   };
 }
 

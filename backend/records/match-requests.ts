@@ -1,13 +1,13 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { isFields, text, texts, type Fields } from '../documents/values';
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { isFields, maps, text, texts, type Fields } from '../documents/values';
 import { groupedBy } from '../../src/app/core/tools/lists';
-import { kindOf } from './changes';
+import { leagueIdOf } from '../rules/roles';
+import { changesOf } from './changes';
 
 /** Closes open requests for a substitute or another date once the result is official. */
 export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, after } of changes) {
-    if (kindOf(path) !== 'matches' || !isWaiting(after?.fields)) continue;
+  for (const { path, after } of changesOf(changes, 'matches')) {
+    if (!isWaiting(after?.fields)) continue;
     // Trigger events may arrive late, so the current match decides.
     const match = draft.get(path)?.fields;
     if (!match || !isWaiting(match)) continue;
@@ -16,7 +16,7 @@ export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[
     const resolution = { resolvedAt: text(finalizedAt), resolvedByName: text(finalizedByName) };
     draft.update(path, {
       ...(Array.isArray(substitutions) && {
-        substitutions: substitutionsOf(match).map((one) => (isUnanswered(one) ? { ...one, status: 'cancelled' } : one)),
+        substitutions: maps(substitutions).map((one) => (isUnanswered(one) ? { ...one, status: 'cancelled' } : one)),
       }),
       ...(asksForDay(match) &&
         isFields(rescheduleMeta) && {
@@ -39,10 +39,10 @@ const longestScore = 500;
  * player (older apps leave cancelled ones behind) and reverts a score that is too long.
  */
 export function limitMatchSize(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    const match = after && kindOf(path) === 'matches' ? draft.get(path) : undefined;
+  for (const { path, before, after } of changesOf(changes, 'matches')) {
+    const match = after && draft.get(path);
     if (!match) continue;
-    const requests = substitutionsOf(match.fields);
+    const requests = maps(match.fields['substitutions']);
     const ofEach = groupedBy(requests, ({ replacedPlayerId }) => text(replacedPlayerId));
     const left = [...ofEach].flatMap(([playerId, own]) =>
       playerId ? (own.find(({ status }) => status !== 'cancelled') ?? own.at(-1)!) : own,
@@ -55,13 +55,10 @@ export function limitMatchSize(draft: Draft, changes: readonly DocumentChange[])
 }
 
 const isWaiting = (match: Fields | undefined): boolean =>
-  match?.['status'] === 'final' && (asksForDay(match) || substitutionsOf(match).some(isUnanswered));
+  match?.['status'] === 'final' && (asksForDay(match) || maps(match['substitutions']).some(isUnanswered));
 
 const asksForDay = ({ rescheduleMeta }: Fields): boolean =>
   isFields(rescheduleMeta) && ['requested', 'waiting_new_date'].includes(text(rescheduleMeta['status']));
-
-const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
-  Array.isArray(substitutions) ? substitutions.filter(isFields) : [];
 
 /**
  * Whether a request for a substitute is closed with the result. Requests for players who have left the season stay
@@ -71,7 +68,8 @@ const isUnanswered = ({ status, origin }: Fields): boolean => status === 'reques
 
 /** The substitutes of `match` who aren't in `other`, the same match before or after a change. */
 export function substitutesOnlyIn(match: StoredDocument, other: StoredDocument): Fields[] {
-  const chosen = ({ fields }: StoredDocument) => substitutionsOf(fields).filter(({ status }) => status === 'assigned');
+  const chosen = ({ fields }: StoredDocument) =>
+    maps(fields['substitutions']).filter(({ status }) => status === 'assigned');
   const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) => substitutePlayerId ?? substitutePlayerUserId;
   const others = new Set(chosen(other).map(idOf));
   return chosen(match).filter((one) => !others.has(idOf(one)));
@@ -79,8 +77,8 @@ export function substitutesOnlyIn(match: StoredDocument, other: StoredDocument):
 
 /** Removes former substitutes of a match from the lists of people in the match's channel. */
 export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    if (kindOf(path) !== 'matches' || !before || !after) continue;
+  for (const { before, after } of changesOf(changes, 'matches')) {
+    if (!before || !after) continue;
     const gone = substitutesOnlyIn(before, after);
     const channel = gone.length > 0 ? draft.get(channelPathOf(after)) : undefined;
     if (!channel) continue;
@@ -98,5 +96,4 @@ export function removeFormerSubstitutes(draft: Draft, changes: readonly Document
   }
 }
 
-export const channelPathOf = ({ id, fields }: StoredDocument): string =>
-  `chats/${getLeagueIdFromDivisionId(text(fields['divisionId']))}__match__${id}`;
+export const channelPathOf = ({ id, fields }: StoredDocument): string => `chats/${leagueIdOf(fields)}__match__${id}`;

@@ -4,9 +4,9 @@ import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payload
 import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
+import { maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
-import { kindOf } from './changes';
+import { createdIn } from './changes';
 import { peopleOf } from './match-players';
 import { pushMatchStep } from './match-pushes';
 import { addToldApproval } from './older-messages';
@@ -17,23 +17,25 @@ import { saidByApp } from './step-texts';
 import { isOverLimit, type Limit } from './use-counts';
 
 /** Adds mention keys to new messages, corrects author and date, and sends the pushes. */
-export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
-  const fresh = changes.filter(({ path, before, after }) => !before && after && kindOf(path) === 'messages');
-  if (fresh.length === 0) return;
-  for (const { path, after } of fresh) {
-    if (!after) continue;
-    const { mentionRecipientKeys: claimed, ...sent } = after.fields;
-    const signed = { ...sent, ...authorOf(draft, after.id, sent), ...dateOf(draft, after.id, sent) };
-    const message = { ...signed, ...wordsOf(draft, after.id, signed) };
+export function keepMessages(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
+  for (const { id, path, fields } of createdIn(changes, 'messages')) {
+    const { mentionRecipientKeys: claimed, ...sent } = fields;
+    const signed = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
+    const message = { ...signed, ...wordsOf(draft, id, signed) };
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
     if (message['systemKind'] === 'match_result_confirmed') addToldApproval(draft, message);
-    if (!message['deletedAt'])
-      pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
+    if (!message['deletedAt']) pushMessage(world, draft, id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }
+}
+
+/** Corrects the preview in the list of channels, if it shows this message. */
+function correctPreview(draft: Draft, id: string, { channelId }: Fields, fields: Fields): void {
+  const channel = draft.get(`chats/${text(channelId)}`);
+  if (channel?.fields['lastMessageId'] === id) draft.update(channel.path, fields);
 }
 
 /** Returns the corrected text of a system message. Removes the message if the app would not have sent it. */
@@ -47,21 +49,18 @@ function wordsOf(draft: Draft, id: string, message: Fields): Fields {
   };
   // Devices query for changes by `updatedAt`.
   const words: Fields = { ...(said ?? removal), updatedAt: Timestamp.at(draft.now) };
-  const channel = `chats/${text(message['channelId'])}`;
-  if (draft.get(channel)?.fields['lastMessageId'] === id)
-    draft.update(channel, { lastMessageText: getChatMessagePreview({ text: text(words['text']) }) });
+  correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: text(words['text']) }) });
   return words;
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */
 function authorOf(draft: Draft, id: string, message: Fields): Fields {
-  const { kind, senderName, toldByName, senderUserId, channelId, friendlyMatchId } = message;
+  const { kind, senderName, toldByName, senderUserId, friendlyMatchId } = message;
   // Messages about friendly matches come from the server, not from a user's app.
   if (kind !== 'system' || senderName !== 'Sistema' || toldByName || friendlyMatchId || !text(senderUserId)) return {};
   const name = text(draft.get(`users/${text(senderUserId)}`)?.fields['name']).trim();
   if (!name) return {};
-  const channel = `chats/${text(channelId)}`;
-  if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageSenderName: name });
+  correctPreview(draft, id, message, { lastMessageSenderName: name });
   return { toldByName: name };
 }
 
@@ -69,14 +68,13 @@ function authorOf(draft: Draft, id: string, message: Fields): Fields {
  * Returns corrected dates if the sender's clock is ahead. Otherwise the message would stay the latest in the channel.
  */
 function dateOf(draft: Draft, id: string, message: Fields): Fields {
-  const { updatedAt, channelId } = message;
+  const { updatedAt } = message;
   const storedAt = updatedAt instanceof Timestamp ? updatedAt.toDate() : draft.now;
   const isAhead = (name: string) => timeOf(message[name]) > storedAt.getTime() + 60_000;
   const ahead = ['createdAt', 'sentAt'].filter(isAhead);
   if (ahead.length === 0) return {};
   const date = storedAt.toISOString();
-  const channel = `chats/${text(channelId)}`;
-  if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageAt: date });
+  correctPreview(draft, id, message, { lastMessageAt: date });
   return Object.fromEntries(ahead.map((name) => [name, date]));
 }
 
@@ -98,16 +96,15 @@ function blockFlooding(draft: Draft, { senderUserId, sequence, kind, leagueId }:
 
 /** Drops reports above an hourly limit per user, because admins have to read each one. */
 export function limitReports(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    if (before || !after || kindOf(path) !== 'chatMessageReports') continue;
-    const by = `reports of ${text(after.fields['reportedByUserId'])}`;
+  for (const { path, fields } of createdIn(changes, 'chatMessageReports')) {
+    const by = `reports of ${text(fields['reportedByUserId'])}`;
     if (isOverLimit(draft, by, [{ most: 50, minutes: 60 }])) draft.remove(path);
   }
 }
 
 /** Returns the message's mentions. Leaves out user ids with a slash, which would change the document path. */
 const mentionsOf = ({ mentions }: Fields): Fields[] =>
-  (Array.isArray(mentions) ? mentions.filter(isFields) : []).filter(({ userId }) => !text(userId).includes('/'));
+  maps(mentions).filter(({ userId }) => !text(userId).includes('/'));
 
 function pushMessage(
   world: RecordWorld,

@@ -9,11 +9,10 @@ import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rule
 import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
+import { maps, storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
 import type { RecordWorld } from './record-world';
-import { kindOf } from './changes';
-import { listIn } from './friendly-matches';
+import { changesOf } from './changes';
 import { accountOf } from './match-players';
 import { substitutesOnlyIn } from './match-requests';
 import { getsFriendlyMatch } from './push-audience';
@@ -24,16 +23,13 @@ import { levelIn, push } from './pushes';
  * Writes inbox items about friendly matches, training and substitutes who no longer play. Users get none about their own
  * actions.
  */
-export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
-  const places = changes.filter(({ path }) => kindOf(path) === 'trainingEnrollments');
+export function keepNotifications(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
   // Enrollments first: they remove items about the same class, and must not remove those that requests add.
-  for (const change of places) notifyOfTrainingPlace(world, draft, change);
-  for (const change of changes) {
-    const kind = kindOf(change.path);
-    if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change, changes);
-    else if (kind === 'matches') notifyFormerSubstitutes(world, draft, change);
-    else if (kind === 'clubAccounts/trainingJoinRequests') notifyOfTrainingRequest(world, draft, change);
-  }
+  for (const change of changesOf(changes, 'trainingEnrollments')) notifyOfTrainingPlace(world, draft, change);
+  const requests = changesOf(changes, 'clubAccounts/trainingJoinRequests');
+  for (const change of requests) notifyOfTrainingRequest(world, draft, change);
+  for (const change of changesOf(changes, 'matches')) notifyFormerSubstitutes(world, draft, change);
+  for (const change of changesOf(changes, 'friendlyMatches')) notifyOfFriendlyMatch(world, draft, change, changes);
 }
 
 function notifyOfFriendlyMatch(
@@ -47,7 +43,7 @@ function notifyOfFriendlyMatch(
   const creatorId = text(match['creatorUserId']);
   const creator = { userId: creatorId, displayName: text(match['creatorName']) };
   const players = texts(match['participantUserIds']);
-  const publications = listIn(match, 'publications');
+  const publications = maps(match['publications']);
 
   // The deletion of a league cancels matches, and later deletes all inbox items of the league.
   const leaguePath = `leagues/${text(match['leagueId'])}`;
@@ -106,11 +102,11 @@ function notifyOfFriendlyMatch(
       if (userId !== creatorId || match['cancelledByServer']) notifyMember('open_match_cancelled', userId, creator);
     }
   } else {
-    for (const player of listIn(match, 'participants')) {
+    for (const player of maps(match['participants'])) {
       const userId = text(player['userId']);
       if (!earlier.includes(userId) && userId !== creatorId) notifyMember('open_match_joined', creatorId, player);
     }
-    for (const player of listIn(before.fields, 'participants')) {
+    for (const player of maps(before.fields['participants'])) {
       const userId = text(player['userId']);
       if (players.includes(userId)) continue;
       if (userId !== creatorId) notifyMember('open_match_left', creatorId, player);
@@ -196,18 +192,12 @@ const requestTexts = {
 /** Notifies a player whose enrollment in a class has ended, for any reason. */
 function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   if (!after || after.fields['status'] === before?.fields['status']) return;
-  const userId = text(after.fields['userId']);
-  const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
-  for (const kind of ['training_join_request_accepted', 'training_join_request_rejected']) {
-    for (const { path } of draft.find(itemsOf(userId), { groupId, kind })) draft.remove(path);
+  const { userId, groupId, clubId } = after.fields;
+  for (const [kind] of [requestTexts.accepted, requestTexts.rejected]) {
+    for (const { path } of draft.find(itemsOf(text(userId)), { groupId: text(groupId), kind })) draft.remove(path);
   }
-  if (before?.fields['status'] !== 'active' || isDisabled(draft, clubId, userId)) return;
-  const title = 'Lugar na turma perdido';
-  const about = { clubId, groupId, requestId: after.id };
-  const item = addItem(draft, userId, requestTexts.rejected[0], after.id, { ...about, title, hadPlace: true });
-  const target = { ...about, notificationId: item.id, kind: requestTexts.rejected[0], targetType: 'training' } as const;
-  const words = wordsOfTraining(item, after, draft.get(`trainingGroups/${groupId}`));
-  push(world, draft, userId, { ...target, category: 'admin' }, words);
+  if (before?.fields['status'] !== 'active' || isDisabled(draft, text(clubId), text(userId))) return;
+  notifyOfTraining(world, draft, text(userId), 'rejected', after, { title: 'Lugar na turma perdido', hadPlace: true });
 }
 
 function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
@@ -219,23 +209,31 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   if (status === 'rejected' && before?.fields['status'] === 'accepted') return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
 
-  const [kind, title] = requestTexts[status];
-  const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
-  const asker = text(after.fields['userId']);
+  const [clubId, asker] = [text(after.fields['clubId']), text(after.fields['userId'])];
   const receivers =
     status === 'pending'
       ? clubAdmins(draft, clubId).filter((userId) => permissionsOf(draft, userId, clubId).includes('training'))
-      : isDisabled(draft, clubId, asker)
-        ? []
-        : [asker];
-  for (const userId of receivers) {
-    const target = { clubId, groupId, requestId: after.id };
-    const body = text(after.fields['displayName']);
-    const item = addItem(draft, userId, kind, after.id, { ...target, title, body });
-    const targetType = status === 'pending' ? 'training_admin' : 'training';
-    const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
-    push(world, draft, userId, pushed, wordsOfTraining(item, after, draft.get(`trainingGroups/${groupId}`)));
-  }
+      : [asker].filter((userId) => !isDisabled(draft, clubId, userId));
+  const words = { title: requestTexts[status][1], body: text(after.fields['displayName']) };
+  for (const userId of receivers) notifyOfTraining(world, draft, userId, status, after, words);
+}
+
+/** `about` is the request or the enrollment. */
+function notifyOfTraining(
+  world: RecordWorld,
+  draft: Draft,
+  userId: string,
+  status: keyof typeof requestTexts,
+  about: StoredDocument,
+  more: Fields,
+): void {
+  const [kind] = requestTexts[status];
+  const [clubId, groupId] = [text(about.fields['clubId']), text(about.fields['groupId'])];
+  const target = { clubId, groupId, requestId: about.id };
+  const item = addItem(draft, userId, kind, about.id, { ...target, ...more });
+  const targetType = status === 'pending' ? 'training_admin' : 'training';
+  const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
+  push(world, draft, userId, pushed, wordsOfTraining(item, about, draft.get(`trainingGroups/${groupId}`)));
 }
 
 /** Removes the admins' inbox items about a request that was withdrawn or answered. */

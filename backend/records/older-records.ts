@@ -1,15 +1,15 @@
 import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
 import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { oneOf, optionalInstant } from '../../src/app/core/data/stored-values';
 import { userGenders } from '../../src/app/core/data/people/user-profile.record';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
-import { emailOn, isOfClub, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
-import { kindOf, touches } from './changes';
+import { clubIdOf, emailOn, isOfClub, leagueIdOf, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
+import { isMerged, named } from './account-holders';
+import { changesOf, kindOf } from './changes';
 import { completeMessage } from './older-messages';
-import { cardOf, clubOf, placesOf } from './place-players';
+import { cardOf, placesOf } from './place-players';
 
 const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
 
@@ -33,13 +33,13 @@ function statusOfCard({ userId, accountStatus }: Fields, before: Fields = {}): s
   return before['accountStatus'] === 'disabled' ? 'disabled' : 'active';
 }
 
-const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =>
+const clubNamedIn = ({ clubAccountId, clubId, accountId }: Fields): string =>
   text(clubAccountId) || text(clubId) || text(accountId);
 
 /** The fields that queries, access rules and rows need, by collection. Earlier releases didn't store all of them. */
 const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Fields>> = {
   clubAccounts: ({ status }) => ({ status: filled(status, 'active') }),
-  leagues: (league) => ({ ...(clubIdOf(league) && { clubAccountId: clubIdOf(league) }) }),
+  leagues: (league) => ({ ...(clubNamedIn(league) && { clubAccountId: clubNamedIn(league) }) }),
   leagueMembers: ({ role, status }) => ({ role: filled(role, 'player'), status: filled(status, 'active') }),
   divisionMembers: ({ leagueStatus }) => ({ leagueStatus: filled(leagueStatus, 'active') }),
   clubPlayers: (card, before) => ({ accountStatus: statusOfCard(card, before), ...address(card) }),
@@ -64,12 +64,9 @@ export function completeRecords(draft: Draft, changes: readonly DocumentChange[]
     if (wanted && Object.entries(wanted).some(([name, value]) => !isSame(stored[name], value)))
       draft.set(path, { ...stored, ...wanted });
   }
-  const isNewPlace = (change: DocumentChange) =>
-    kindOf(change.path) === 'divisionMembers' && touches(change, 'userId', 'clubPlayerId', 'playerId');
-  linkPlaces(draft, changes.filter(isNewPlace));
-  const namesPeople = (change: DocumentChange) =>
-    kindOf(change.path) === 'chats' && touches(change, 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames');
-  for (const { path } of changes.filter(namesPeople)) sortNames(draft, path);
+  linkPlaces(draft, changesOf(changes, 'divisionMembers', 'userId', 'clubPlayerId', 'playerId'));
+  const listed = changesOf(changes, 'chats', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames');
+  for (const { path } of listed) sortNames(draft, path);
 }
 
 /** Puts the names of a channel's people in the order of their ids. Earlier releases store the lists in any order. */
@@ -94,7 +91,7 @@ function sortNames(draft: Draft, path: string): void {
 /** Adds the club to leagues that name none: the club of their players' cards, or else of their creator. */
 export function addMissingClubs(draft: Draft, leagues: readonly StoredDocument[]): void {
   for (const { id, path, fields } of leagues) {
-    if (clubIdOf(fields)) continue;
+    if (clubNamedIn(fields)) continue;
     const [card] = draft.find('clubPlayers', { activeLeagueIds: new Having([id]) });
     const createdBy = text(fields['createdBy']);
     const [own] = card || !createdBy ? [] : draft.find('clubAccounts', { ownerUserId: createdBy });
@@ -116,33 +113,30 @@ export function addMissingNames(draft: Draft, people: readonly StoredDocument[])
 /** The account of a place that names no card. Older places store the account in `playerId`, too, or its former id. */
 function accountWithoutCard({ userId, clubPlayerId, playerId, seasonPlaceholder }: Fields): string {
   const id = text(playerId);
-  const isLinked = text(clubPlayerId) || !(['', text(userId)].includes(id) || id.startsWith('local-player-'));
+  const isLinked = text(clubPlayerId) || !(['', text(userId)].includes(id) || isLocal(id));
   return isLinked || isFields(seasonPlaceholder) ? '' : text(userId);
 }
 
 /** Adds `clubPlayerId` to places that have the id of the player's card in `playerId`, or only name the account. */
-function linkPlaces(draft: Draft, places: readonly { readonly path: string }[]): void {
-  for (const { path } of places) {
-    const place = draft.get(path)?.fields;
-    const card = place && !text(place['clubPlayerId']) ? cardOf(draft, place) : undefined;
-    if (card) draft.update(path, { clubPlayerId: card.id });
-  }
-  const open = places.flatMap(({ path }) => draft.get(path) ?? []).filter(({ fields }) => accountWithoutCard(fields));
-  const accounts = new Set(open.map(({ fields }) => text(fields['userId'])));
+function linkPlaces(draft: Draft, changed: readonly { readonly path: string }[]): void {
+  const places = changed
+    .flatMap(({ path }) => draft.get(path) ?? [])
+    .filter(({ fields }) => !text(fields['clubPlayerId']));
+  const accounts = new Set(places.map(({ fields }) => accountWithoutCard(fields)).filter(Boolean));
   const cards = joined(
     draft.find('clubPlayers', { userId: accounts }),
     draft.find('clubPlayers', { legacyUserIds: new Having(accounts) }),
-  ).filter(({ fields }) => fields['accountStatus'] !== 'merged');
-  for (const { path, fields } of open) {
-    const clubId = clubOf(draft, fields);
-    const userId = text(fields['userId']);
-    const own = cards.filter((card) => card.fields['clubId'] === clubId);
+  ).filter((card) => !isMerged(card));
+  const cardOfAccount = (place: Fields): StoredDocument | undefined => {
+    const userId = accountWithoutCard(place);
+    const own = userId ? cards.filter((card) => card.fields['clubId'] === clubIdOf(draft, place)) : [];
     const holders = own.filter((card) => card.fields['userId'] === userId);
-    const card =
-      // Relatives can share an account.
-      holders.find((one) => one.fields['displayName'] === fields['displayName']) ??
-      holders[0] ??
-      own.find((one) => texts(one.fields['legacyUserIds']).includes(userId));
+    return (
+      named(holders, place['displayName']) ?? own.find((one) => texts(one.fields['legacyUserIds']).includes(userId))
+    );
+  };
+  for (const { path, fields } of places) {
+    const card = cardOf(draft, fields) ?? cardOfAccount(fields);
     if (card) draft.update(path, { clubPlayerId: card.id, playerId: card.id });
   }
 }
@@ -157,45 +151,47 @@ export function keepAddresses(draft: Draft, places: readonly StoredDocument[]): 
   }
 }
 
-const leaguesWith = (draft: Draft, userId: string, clubId: string): string[] => {
-  const places = draft.find('divisionMembers', { userId }).filter(({ fields }) => clubOf(draft, fields) === clubId);
-  return [...new Set(places.map(({ fields }) => getLeagueIdFromDivisionId(text(fields['divisionId']))))];
-};
-
 /** Creates the missing cards of players whom an earlier release knew only from their places. */
 export function addMissingCards(draft: Draft, places: readonly StoredDocument[]): void {
   for (const { path } of places) {
     const place = draft.get(path)!.fields;
     const userId = accountWithoutCard(place);
-    const clubId = userId && clubOf(draft, place);
-    const isLocal = userId.startsWith('local-player-');
     // A new card would let a disabled player in again.
-    if (isDisabledPlace(place)) continue;
-    if (!clubId || !(isLocal || isOfClub(draft, clubId, userId))) continue;
+    if (!userId || isDisabledPlace(place)) continue;
+    const clubId = clubIdOf(draft, place);
+    if (!clubId || !(isLocal(userId) || isOfClub(draft, clubId, userId))) continue;
     const id = `${clubId}__player__${userId}`;
-    const profile = isLocal ? {} : (draft.get(`users/${userId}`)?.fields ?? {});
-    if (!draft.get(`clubPlayers/${id}`)) {
-      const card = storedRecord(
-        newClubPlayer({
-          id,
-          clubId,
-          clubName: text(draft.get(`clubAccounts/${clubId}`)?.fields['name']),
-          displayName: text(place['displayName']),
-          nickname: text(place['nickname']),
-          email: emailOn(place) || emailOn(profile),
-          gender: oneOf(userGenders, profile['gender']),
-          accountStatus: !isLocal ? 'active' : place['accountStatus'] === 'invited' ? 'invited' : 'local',
-          ...(isLocal ? { legacyUserIds: [userId] } : { userId }),
-          source: 'earlier_place',
-          // All at once: the other places may be in later batches, and only get the link to this card there.
-          activeLeagueIds: leaguesWith(draft, userId, clubId),
-          createdAt: text(place['createdAt']) || draft.now.toISOString(),
-        }),
-      );
-      draft.set(`clubPlayers/${id}`, card);
-    }
+    if (!draft.get(`clubPlayers/${id}`)) draft.set(`clubPlayers/${id}`, cardFrom(draft, id, place));
     draft.set(path, { ...place, clubPlayerId: id, playerId: id });
   }
+}
+
+/** Players without an account have a generated user id. */
+const isLocal = (userId: string): boolean => userId.startsWith('local-player-');
+
+function cardFrom(draft: Draft, id: string, place: Fields): Fields {
+  const [clubId, userId] = [clubIdOf(draft, place), accountWithoutCard(place)];
+  const profile = isLocal(userId) ? {} : (draft.get(`users/${userId}`)?.fields ?? {});
+  const localStatus = place['accountStatus'] === 'invited' ? 'invited' : 'local';
+  // All at once: the player's other places may be in later batches, and only get the link to this card there.
+  const places = draft.find('divisionMembers', { userId }).filter(({ fields }) => clubIdOf(draft, fields) === clubId);
+  return storedRecord(
+    newClubPlayer({
+      id,
+      clubId,
+      clubName: text(draft.get(`clubAccounts/${clubId}`)?.fields['name']),
+      displayName: text(place['displayName']),
+      nickname: text(place['nickname']),
+      email: emailOn(place) || emailOn(profile),
+      gender: oneOf(userGenders, profile['gender']),
+      ...(isLocal(userId)
+        ? { accountStatus: localStatus, legacyUserIds: [userId] }
+        : { accountStatus: 'active', userId }),
+      source: 'earlier_place',
+      activeLeagueIds: [...new Set(places.map(({ fields }) => leagueIdOf(fields)))],
+      createdAt: text(place['createdAt']) || draft.now.toISOString(),
+    }),
+  );
 }
 
 /**

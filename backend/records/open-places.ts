@@ -1,6 +1,6 @@
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { isFields, text, withField, withoutFields, type Fields } from '../documents/values';
-import { kindOf } from './changes';
+import { changesOf } from './changes';
 
 export const exitReasons = 'seasonExitReasons';
 
@@ -14,9 +14,8 @@ const reasonIn = ({ seasonRosterExit: exit }: Fields): string => (isFields(exit)
  * reason for leaving, which moves to a document for admins.
  */
 export function hidePrivateFields(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    if (kindOf(path) === 'leagueMembers' && after) hideInviteIds(draft, after);
-    if (kindOf(path) !== 'divisionMembers') continue;
+  for (const { after } of changesOf(changes, 'leagueMembers')) if (after) hideInviteIds(draft, after);
+  for (const { path, before, after } of changesOf(changes, 'divisionMembers')) {
     const reasonPath = `${exitReasons}/${idOf(path)}`;
     const isBack = isFields(before?.fields['seasonRosterExit']) && !isFields(after?.fields['seasonRosterExit']);
     if (isBack && draft.get(reasonPath)) draft.remove(reasonPath);

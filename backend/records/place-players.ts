@@ -1,11 +1,9 @@
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { mayBeOne } from '../../src/app/core/names/one-person.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
-import { joined } from '../documents/search';
 import { isFields, isSame, text, texts, withField, type Fields } from '../documents/values';
-import { isOfClub, leagueClubId } from '../rules/roles';
+import { clubIdOf, isOfClub } from '../rules/roles';
 import { cardsOfHolders, isMerged, namesOf } from './account-holders';
-import { kindOf, touches, versionsOf } from './changes';
+import { changesOf, kindOf, touches, versionsOf } from './changes';
 
 /** The fields that other players see. */
 const shown = ['displayName', 'nickname', 'avatarUrl'] as const;
@@ -16,35 +14,35 @@ const ofCard = ['displayName', 'nickname', 'userId', 'accountStatus'] as const;
  * names, the latest change counts. So a new name in the profile is also copied to the card.
  */
 export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[]): void {
-  const changed = (kind: string, ...names: readonly string[]) =>
-    changes.filter((change) => kindOf(change.path) === kind && change.after && touches(change, ...names));
-  const taken = changed('divisionMembers', 'acceptedInviteId').flatMap(
-    ({ after }) => acceptOlderInvite(draft, after!) ?? [],
+  const changed = (...asked: [collection: string, ...names: string[]]) =>
+    changesOf(changes, ...asked).flatMap(({ after, ...change }) => (after ? { ...change, after } : []));
+  const invited = changed('divisionMembers', 'acceptedInviteId').flatMap(
+    ({ after }) => acceptOlderInvite(draft, after) ?? [],
   );
   const people = changed('users', 'name', 'nickname', 'avatarUrl');
+  const ownPlaces = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after.id)) });
+  const relinked = changed('clubPlayers', 'userId', 'displayName');
   // If relatives share an account, only the card of the account's holder shows the picture. After a card has changed,
   // another card may be the holder's.
-  const accounts = changed('clubPlayers', 'userId', 'displayName').flatMap(versionsOf);
-  const sharing = draft.find('clubPlayers', {
-    userId: new Set(accounts.map(({ userId }) => text(userId)).filter(Boolean)),
-  });
-  const affected = [...sharing, ...changed('clubPlayers', ...ofCard).map(({ after }) => after!)];
-  const cards = new Set([...taken, ...affected.map(({ id }) => id)]);
-  const own = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after!.id)) });
-  for (const change of people) copyProfileNames(draft, change, own);
-  for (const change of changed('clubPlayers', 'displayName')) keepFormerName(draft, change.path, change.before);
-  const linked = changed('clubPlayers', 'userId', 'displayName').map(({ after }) => text(after!.fields['userId']));
-  const owners = changed('users', 'gender', 'name', 'nickname').map(({ after }) => after!.id);
-  for (const card of cardsOfHolders(draft, new Set([...linked, ...owners].filter(Boolean)))) keepGender(draft, card);
-  const places = joined(own, placesOf(draft, cards)).map(({ path }) => path);
+  const accounts = relinked.flatMap(versionsOf).map(({ userId }) => text(userId));
+  const sharing = draft.find('clubPlayers', { userId: new Set(accounts.filter(Boolean)) }).map(({ id }) => id);
+
+  for (const change of people) copyProfileNames(draft, change, ownPlaces);
+  for (const { path, before } of changed('clubPlayers', 'displayName')) keepFormerName(draft, path, before);
+  const holders = [
+    ...relinked.map(({ after }) => text(after.fields['userId'])),
+    ...changed('users', 'gender', 'name', 'nickname').map(({ after }) => after.id),
+  ];
+  for (const card of cardsOfHolders(draft, new Set(holders.filter(Boolean)))) keepGender(draft, card);
+
+  const cards = changed('clubPlayers', ...ofCard).map(({ after }) => after.id);
   const written = changed('divisionMembers', ...shown, 'userId', 'accountStatus', 'clubPlayerId', 'playerId');
-  const before = new Map(changes.map((change) => [change.path, change.before]));
-  const touched = [...new Set([...places, ...written.map(({ path }) => path)])].flatMap(
-    (path) => draft.get(path) ?? [],
-  );
-  const shownAccounts = touched.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
+  const paths = [...ownPlaces, ...placesOf(draft, new Set([...invited, ...sharing, ...cards])), ...written];
+  const places = [...new Set(paths.map(({ path }) => path))].flatMap((path) => draft.get(path) ?? []);
+  const shownAccounts = places.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
   const ofHolders = new Set(cardsOfHolders(draft, new Set(shownAccounts)).map(({ id }) => id));
-  for (const place of touched) {
+  const before = new Map(changes.map((change) => [change.path, change.before]));
+  for (const place of places) {
     keepPlace(draft, place, before.has(place.path) ? before.get(place.path) : draft.stored.get(place.path), ofHolders);
   }
 }
@@ -53,10 +51,8 @@ export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[
 export function keepNamesFromPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
   const places = placesOf(draft, new Set(cards.map(({ id }) => id)));
   const accounts = cards.map(({ fields }) => text(fields['userId'])).filter(Boolean);
-  const ids = new Set(cards.map(({ id }) => id));
-  for (const { id, path, fields: card } of cardsOfHolders(draft, new Set(accounts)).filter((card) =>
-    ids.has(card.id),
-  )) {
+  const holders = cardsOfHolders(draft, new Set(accounts)).filter(({ id }) => cards.some((card) => card.id === id));
+  for (const { id, path, fields: card } of holders) {
     const name = text(ownerOf(draft, card)?.['name']);
     const isShown = places.some(({ fields }) => cardIdOf(fields) === id && fields['displayName'] === name);
     if (name && isShown && name !== card['displayName']) draft.update(path, { displayName: name });
@@ -77,11 +73,8 @@ const cardIdOf = ({ clubPlayerId, playerId }: Fields): string => text(clubPlayer
 /** The card of a place. Cards of other clubs are ignored: their ids must not reveal a player's data. */
 export function cardOf(draft: Draft, place: Fields): StoredDocument | undefined {
   const card = cardIdOf(place) ? draft.get(`clubPlayers/${cardIdOf(place)}`) : undefined;
-  return card && clubOf(draft, place) === card.fields['clubId'] ? card : undefined;
+  return card && clubIdOf(draft, place) === card.fields['clubId'] ? card : undefined;
 }
-
-export const clubOf = (draft: Draft, place: Fields): string =>
-  leagueClubId(draft, getLeagueIdFromDivisionId(text(place['divisionId'])));
 
 /**
  * Whether a place without a card shows the account's holder, not a relative: its name must fit one of these profiles.
@@ -89,7 +82,7 @@ export const clubOf = (draft: Draft, place: Fields): string =>
  */
 const isOwnPlace = (draft: Draft, place: Fields, profiles: readonly (Fields | undefined)[]): boolean =>
   profiles.some((profile) => mayBeOne(text(place['displayName']), namesOf(profile))) &&
-  isOfClub(draft, clubOf(draft, place), text(place['userId']));
+  isOfClub(draft, clubIdOf(draft, place), text(place['userId']));
 
 /** Older invites are for a place. Accepting one links the account to the place's card. */
 function acceptOlderInvite(draft: Draft, { id, fields }: StoredDocument): string | undefined {

@@ -111,13 +111,9 @@ const passes: readonly Pass[] = [
   {
     collection: 'chats',
     size: 20,
-    keep(draft, channels, { accounts }) {
+    keep(draft, channels, world) {
       archiveFormerChannels(draft, channels.map(asNew));
-      keepChannelAccess(
-        draft,
-        [...channels.map(asNew), ...draft.changes()],
-        (userId) => accounts.get(userId) !== undefined,
-      );
+      keepChannelAccess(draft, [...channels.map(asNew), ...draft.changes()], world);
     },
   },
   {

@@ -71,44 +71,46 @@ export function keepRecords(
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
+type Step = (draft: Draft, changes: readonly DocumentChange[], world: RecordWorld) => void;
+
+/** Each step gets the changes of the earlier ones, too. */
+const steps: readonly Step[] = [
+  // Correct the documents first, because rows are derived from them.
+  revertInvalidSettings,
+  limitMatchSize,
+  completeRecords,
+  // Derived rows have no size limit.
+  (draft, changes) => limitDocumentSize(draft, changes.filter(isSource)),
+  // Sets `disabledUserId`, which the steps that grant access read.
+  keepDisabledCards,
+  // Reads the invite of a place, which the next step removes.
+  keepPlacePlayers,
+  hidePrivateFields,
+  keepClubAccess,
+  keepLeaguePlaces,
+  keepInvitedCards,
+  keepMatchPlayers,
+  endMatchRequests,
+  // Depends on the rows that club access and league memberships have just written.
+  keepRights,
+  // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
+  keepFormerChannels,
+  keepChannelAccess,
+  // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
+  // theirs.
+  removeFormerSubstitutes,
+  // Pushes go to people with a row.
+  keepChannelRowsOfMatch,
+  keepNotificationLevels,
+  keepDevices,
+  keepMessages,
+  limitReports,
+  keepFriendlyMatches,
+  keepNotifications,
+];
+
 /** Adds all derived rows except `clubPeople`. Also reverts invalid and oversized fields, and collects pushes. */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
-  const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
-  revertInvalidSettings(draft, changes);
-  limitMatchSize(draft, changes);
-  completeRecords(draft, changes);
-  // Derived rows have no size limit.
-  limitDocumentSize(draft, changes.filter(isSource));
-  if (!draft.isSettled) return;
-  // Derive rows from the corrected documents, not from the values that were just reverted.
-  const corrected = withDerived(draft, changes);
-  const steps = [
-    () => hidePrivateFields(draft, corrected),
-    // Sets `disabledUserId`, which the steps that grant access read.
-    () => keepDisabledCards(draft, corrected, world.accounts),
-    () => keepPlacePlayers(draft, corrected),
-    () => keepClubAccess(draft, withDerived(draft, corrected)),
-    () => keepLeaguePlaces(draft, withDerived(draft, corrected)),
-    () => keepInvitedCards(draft, corrected),
-    () => keepMatchPlayers(draft, withDerived(draft, corrected)),
-    () => endMatchRequests(draft, corrected),
-    // Depends on the rows that club access and league memberships have just written.
-    () => keepRights(draft, withDerived(draft, corrected)),
-    // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
-    () => keepFormerChannels(draft, corrected),
-    () => keepChannelAccess(draft, withDerived(draft, corrected), hasAccount),
-    // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
-    // theirs.
-    () => removeFormerSubstitutes(draft, corrected),
-    // Pushes go to people with a row.
-    () => keepChannelRowsOfMatch(draft, withDerived(draft, corrected), hasAccount),
-    () => keepNotificationLevels(draft, corrected),
-    () => keepDevices(draft, corrected),
-    () => keepMessages(world, draft, corrected),
-    () => limitReports(draft, corrected),
-    () => keepFriendlyMatches(draft, withDerived(draft, corrected)),
-    () => keepNotifications(world, draft, withDerived(draft, corrected)),
-  ];
   // Stop while reads are pending: on incomplete data, a step would request documents that it doesn't need.
-  for (const step of steps) if (draft.isSettled) step();
+  for (const step of steps) if (draft.isSettled) step(draft, withDerived(draft, changes), world);
 }

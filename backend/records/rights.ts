@@ -9,7 +9,7 @@ import type { DocumentChange, Draft, StoredDocument } from '../documents/documen
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { removeLater, type Surroundings } from '../removals/removals';
-import { leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
+import { leagueAdminRoles, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
@@ -203,7 +203,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
   const rows = leagues.flatMap((league) => {
     const row = rowIn(league);
     return row?.['status'] === 'active' && !disabledIn.has(league.clubId)
-      ? { league, isAdmin: ['super_admin', 'league_admin'].includes(text(row['role'])) }
+      ? { league, isAdmin: leagueAdminRoles.has(text(row['role'])) }
       : [];
   });
   const runs = leagues.filter(

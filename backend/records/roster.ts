@@ -1,9 +1,18 @@
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, type Fields } from '../documents/values';
-import { clubAdmins, clubRole, holderOf, isOfClub, leagueClubId, runsClubAs } from '../rules/roles';
+import {
+  clubAdmins,
+  clubIdOf,
+  clubRole,
+  holderOf,
+  isOfClub,
+  leagueAdminRoles,
+  leagueIdOf,
+  runsClubAs,
+} from '../rules/roles';
 import { placementOf } from './league-places';
+import type { KnownAccounts } from './record-world';
 
 const isActive = ({ status }: Fields): boolean => status === 'active';
 
@@ -29,7 +38,7 @@ class Cache<Value> {
 export class Rosters {
   constructor(
     private readonly draft: Draft,
-    readonly hasAccount: (userId: string) => boolean,
+    private readonly accounts: KnownAccounts,
   ) {}
 
   readonly clubAdmins = new Cache((clubId) => clubAdmins(this.draft, clubId));
@@ -40,7 +49,7 @@ export class Rosters {
       new Set(this.fieldsOf('clubPlayers', { clubId, accountStatus: 'disabled' }).map(holderOf)),
   );
   readonly leagueAdmins = new Cache((leagueId) =>
-    this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) }).map(({ userId }) => text(userId)),
+    this.rows({ leagueId, role: leagueAdminRoles }).map(({ userId }) => text(userId)),
   );
   readonly leaguePeople = new Cache((leagueId): ReadonlySet<string> => {
     const places = this.placesIn.get(leagueId).filter((place) => this.bringsIn(place));
@@ -49,6 +58,10 @@ export class Rosters {
   readonly divisionPlayers = new Cache((divisionId) =>
     this.members.get(divisionId).flatMap((place) => (this.playsIn(place, divisionId) ? text(place['userId']) : [])),
   );
+
+  hasAccount(userId: string): boolean {
+    return this.accounts.get(userId) !== undefined;
+  }
 
   runsClub(clubId: string, userId: string): boolean {
     return runsClubAs(clubRole(this.draft, clubId, userId));
@@ -63,15 +76,15 @@ export class Rosters {
     const admins = this.leagueAdmins.peek(leagueId);
     if (admins) return admins.includes(userId);
     const row = this.rowOf(leagueId, userId);
-    return row !== undefined && isActive(row) && ['league_admin', 'super_admin'].includes(text(row['role']));
+    return row !== undefined && isActive(row) && leagueAdminRoles.has(text(row['role']));
   }
 
   isInLeague(leagueId: string, userId: string): boolean {
     const people = this.leaguePeople.peek(leagueId);
     if (people) return people.has(userId);
     const row = this.rowOf(leagueId, userId);
-    const isHere = ({ divisionId }: Fields) => getLeagueIdFromDivisionId(text(divisionId)) === leagueId;
-    return row ? isActive(row) : this.placesOf.get(userId).some((place) => isHere(place) && this.bringsIn(place));
+    if (row) return isActive(row);
+    return this.placesOf.get(userId).some((place) => leagueIdOf(place) === leagueId && this.bringsIn(place));
   }
 
   isInDivision(divisionId: string, userId: string): boolean {
@@ -118,9 +131,9 @@ export class Rosters {
    * Whether a place counts. It can contain any account, but the account must be in the club and not disabled in the
    * league.
    */
-  private isLetIn({ divisionId, userId }: Fields): boolean {
-    const leagueId = getLeagueIdFromDivisionId(text(divisionId));
-    const row = this.rowOf(leagueId, text(userId));
-    return row ? isActive(row) : isOfClub(this.draft, leagueClubId(this.draft, leagueId), text(userId));
+  private isLetIn(place: Fields): boolean {
+    const userId = text(place['userId']);
+    const row = this.rowOf(leagueIdOf(place), userId);
+    return row ? isActive(row) : isOfClub(this.draft, clubIdOf(this.draft, place), userId);
   }
 }

@@ -3,7 +3,6 @@ import { mapChatMessage, type ChatMessage } from '../../src/app/core/data/chat/c
 import { mapToldStep, type ToldStep } from '../../src/app/core/data/chat/told-step.record';
 import { mapDivisionMember } from '../../src/app/core/data/competition/division-member.record';
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { playersOf } from '../../src/app/core/names/match-seats.rules';
 import { isCalendarDate } from '../../src/app/core/tools/calendar.rules';
 import * as said from '../../src/app/domain/match-workflow/messages/match-workflow';
@@ -11,7 +10,7 @@ import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules
 import type { Draft } from '../documents/documents';
 import { Having } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
-import { isLeagueAdmin, leagueClubId } from '../rules/roles';
+import { clubIdOf, isLeagueAdmin } from '../rules/roles';
 import { peopleOf } from './match-players';
 
 /** What the server knows about a step, apart from the text of its message. */
@@ -112,8 +111,13 @@ const releasesIn = ({ told, names, nameOf }: Facts) =>
     ? names.map((name) => ({ name, substitute: nameOf(told.substituteId), replaced: nameOf(told.playerId) }))
     : [];
 
-function factsOf(draft: Draft, matchId: string, { senderUserId: userId = '', toldByName = '' }: ChatMessage): Facts[] {
-  const stored = draft.get(`matches/${matchId}`);
+function factsOf(
+  draft: Draft,
+  matchId: string,
+  { senderUserId: userId = '', toldByName = '' }: ChatMessage,
+  told?: ToldStep,
+): Facts[] {
+  const stored = matchId ? draft.get(`matches/${matchId}`) : undefined;
   if (!stored) return [];
   const match = mapMatch(matchId, stored.fields);
   const places = draft.find('divisionMembers', { divisionId: match.divisionId });
@@ -121,37 +125,32 @@ function factsOf(draft: Draft, matchId: string, { senderUserId: userId = '', tol
     match,
     places.map(({ id, fields }) => mapDivisionMember(id, fields)),
   );
-  const clubId = leagueClubId(draft, getLeagueIdFromDivisionId(match.divisionId));
-  // The ids come from the sender. A slash would change the document path.
-  const cardOf = (id: string) => (id && !id.includes('/') ? draft.get(`clubPlayers/${id}`)?.fields : undefined);
+  const clubId = clubIdOf(draft, stored.fields);
   const nameOf = (playerId = '') => {
-    const card = cardOf(playerId);
-    const known = playersOf(now).find(({ id }) => id === playerId)?.name;
-    return known ?? (card?.['clubId'] === clubId ? text(card?.['displayName']) : '');
+    const player = playersOf(now).find(({ id }) => id === playerId);
+    if (player) return player.name;
+    // The id comes from the sender. A slash would change the document path.
+    const card = playerId && !playerId.includes('/') ? draft.get(`clubPlayers/${playerId}`) : undefined;
+    return card?.fields['clubId'] === clubId ? text(card?.fields['displayName']) : '';
   };
   const names = [...new Set([toldByName, ...texts(draft.get(`rights/${userId}`)?.fields['names'])])].filter(Boolean);
-  return [{ match: now, playerId: peopleOf(stored.fields).get(userId)?.playerId, names, nameOf }];
+  return [{ match: now, playerId: peopleOf(stored.fields).get(userId)?.playerId, told, names, nameOf }];
 }
 
-/** What the app says in the place of a system message of a player, in each language. */
-function candidatesFor(draft: Draft, message: ChatMessage) {
+/** Returns the facts of each match that a system message can be about. */
+function factsFor(draft: Draft, message: ChatMessage): Facts[] {
   const { id, channelId, divisionId, senderUserId = '', step } = message;
   const [, matchId] = channelId.split('__match__');
-  if (matchId !== undefined) {
-    const says = step ? steps[step.happened] : others;
-    const facts = factsOf(draft, matchId, message).map((known) => ({ ...known, told: step }));
-    return (language: AppLanguage) => facts.flatMap((known) => says?.(language, known) ?? []);
-  }
+  if (matchId !== undefined) return factsOf(draft, matchId, message, step);
   // The id ends with that of the message about the same step in the match's channel. Older apps use another id.
   const [, idInMatch = ''] = id.split(`${channelId}__`);
-  const told = mapToldStep(idInMatch && draft.get(`messages/${idInMatch}`)?.fields['step']);
-  const played = idInMatch
-    ? [idInMatch.split('__match__')[1]?.split('__')[0] ?? '']
-    : draft
-        .find('matches', { playerUserIds: new Having([senderUserId]) })
-        .flatMap((match) => (match.fields['divisionId'] === divisionId ? match.id : []));
-  const facts = played.filter(Boolean).flatMap((one) => factsOf(draft, one, message));
-  return (language: AppLanguage) => facts.flatMap((known) => broadcasts(language, { ...known, told }));
+  if (idInMatch) {
+    const told = mapToldStep(draft.get(`messages/${idInMatch}`)?.fields['step']);
+    return factsOf(draft, idInMatch.split('__match__')[1]?.split('__')[0] ?? '', message, told);
+  }
+  const played = draft.find('matches', { playerUserIds: new Having([senderUserId]) });
+  const here = played.filter(({ fields }) => fields['divisionId'] === divisionId);
+  return here.flatMap((match) => factsOf(draft, match.id, message));
 }
 
 /**
@@ -160,16 +159,18 @@ function candidatesFor(draft: Draft, message: ChatMessage) {
  */
 export function saidByApp(draft: Draft, id: string, stored: Fields): Fields | undefined {
   const message = mapChatMessage(id, stored);
-  const { kind, friendlyMatchId, channelId, senderUserId = '', text: written, systemKind } = message;
+  const { kind, friendlyMatchId, channelId, senderUserId = '', text: written, systemKind, step } = message;
+  const isInMatch = channelId.includes('__match__');
   // In other channels, the access rules only let admins send system messages.
-  const isStep = channelId.includes('__match__') || systemKind?.endsWith('_broadcast');
-  if (kind !== 'system' || friendlyMatchId || !isStep) return stored;
+  if (kind !== 'system' || friendlyMatchId || !(isInMatch || systemKind?.endsWith('_broadcast'))) return stored;
   if (isLeagueAdmin(draft, channelId.split('__')[0] ?? '', senderUserId)) return stored;
-  const say = candidatesFor(draft, message);
+  const facts = factsFor(draft, message);
+  const says = !isInMatch ? broadcasts : step ? steps[step.happened] : others;
+  const say = (language: AppLanguage) => facts.flatMap((known) => says?.(language, known) ?? []);
   const all = appLanguages.flatMap(say);
   if (all.some((one) => one.text === written && one.kind === systemKind)) return stored;
   const titleOf = (words: string) => words.split('\n')[0];
   const own = normalizeAppLanguage(text(draft.get(`users/${senderUserId}`)?.fields['language']));
-  const meant = all.find((one) => titleOf(one.text) === titleOf(written)) ?? (message.step && say(own)[0]);
+  const meant = all.find((one) => titleOf(one.text) === titleOf(written)) ?? (step && say(own)[0]);
   return meant && { ...stored, text: meant.text, systemKind: meant.kind };
 }

@@ -1,4 +1,5 @@
 import { emailKey } from '../../src/app/core/names/text-keys';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 
@@ -48,16 +49,24 @@ export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
   return [...new Set(owner ? [owner, ...admins] : admins)];
 }
 
+export const leagueAdminRoles: ReadonlySet<string> = new Set(['league_admin', 'super_admin']);
+
 export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: string): boolean {
   const clubId = leagueClubId(reader, leagueId);
   if (isClubAdmin(reader, clubId, uid)) return true;
   const member = reader.get(`leagueMembers/${leagueId}__${uid}`)?.fields;
-  const isAdmin = member?.['status'] === 'active' && ['super_admin', 'league_admin'].includes(text(member['role']));
+  const isAdmin = member?.['status'] === 'active' && leagueAdminRoles.has(text(member['role']));
   return isAdmin && !isDisabled(reader, clubId, uid);
 }
 
 export const leagueClubId = (reader: DocumentReader, leagueId: string): string =>
   text(reader.get(`leagues/${leagueId}`)?.fields['clubAccountId']);
+
+/** The league of a place or a match. */
+export const leagueIdOf = ({ divisionId }: Fields): string => getLeagueIdFromDivisionId(text(divisionId));
+
+/** The club of a place or a match. */
+export const clubIdOf = (reader: DocumentReader, fields: Fields): string => leagueClubId(reader, leagueIdOf(fields));
 
 export const supportSessions = 'platformSupportSessions';
 

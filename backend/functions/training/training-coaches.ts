@@ -1,5 +1,5 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { isFields, text, type Fields } from '../../documents/values';
+import { maps, text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
@@ -115,9 +115,7 @@ export const trainingCoaches = {
 } satisfies Readonly<Record<string, Callable>>;
 
 const daysOffIn = ({ unavailability }: Fields) =>
-  (Array.isArray(unavailability) ? unavailability : [])
-    .filter(isFields)
-    .map((day) => ({ ...day, date: text(day['date']) }));
+  maps(unavailability).map((day) => ({ ...day, date: text(day['date']) }));
 
 export const changedBy = ({ now }: Draft, uid: string) => ({ updatedAt: now.toISOString(), updatedByUserId: uid });
 

@@ -1,7 +1,7 @@
 import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
 import { minutesOf, minutesToTime } from '../../../src/app/core/tools/calendar.rules';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
-import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
+import { maps, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isDate, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
 
 export interface WeeklySlot extends Fields {
@@ -66,7 +66,7 @@ export function readAvailability(data: Payload): Period[] {
 }
 
 export const storedSlots = <T extends WeeklySlot>(value: FieldValue | undefined): readonly T[] =>
-  Array.isArray(value) ? (value.filter(isFields) as unknown as T[]) : [];
+  maps(value) as unknown as T[];
 
 /** Whether the coach is available for the whole slot. The slot may extend over adjacent periods. */
 export function fitsIn(periods: readonly Period[], { weekday, startTime }: WeeklySlot, duration: number): boolean {
