@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { Draft } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import type { ClubPeople } from '../records/club-people';
 import type { SentPush } from '../records/record-world';
 import { BusyDatabase } from '../testing/busy-database';
-import { follow, keepFollowing, type Follower } from './following';
+import { follow, isIrrelevant, keepFollowing, type Follower } from './following';
 import { Known, type Questions } from './known';
 import { PeopleWriter } from './people-writer';
 import { replay } from './replay';
@@ -44,6 +45,18 @@ it('retries writing people after a failure, without sending a push twice', async
   await second;
   expect(written).toHaveLength(2);
   expect(pushes.map(({ to }) => to)).toEqual(['phone']);
+});
+
+it.each<[string, Fields]>([
+  ['chats/clube-marlume__global', { messageCount: 9, lastMessageText: 'Olá' }],
+  ['leagues/liga-de-verao', { setupUpdatedAt: 'now' }],
+  ['clubPlayers/clube-marlume__player__ana', { gender: 'female' }],
+  ['users/ana', { language: 'en-GB' }],
+  ['penalties/new', { points: 1 }],
+])('skips a write that affects no rows: %s', (path, fields) => {
+  const draft = new Draft(openWorld().world.documents);
+  draft.merge(path, fields);
+  expect(draft.changes().map(isIrrelevant)).toEqual([true]);
 });
 
 it('adds no one to a channel before its current people are known', async () => {

@@ -58,11 +58,16 @@ const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Field
 
 /** Adds missing fields to records of earlier releases, and to those that older apps still write. */
 export function completeRecords(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before } of changes) {
-    const stored = draft.get(path)?.fields;
-    const wanted = stored && needed[kindOf(path)]?.(stored, before?.fields);
-    if (wanted && Object.entries(wanted).some(([name, value]) => !isSame(stored[name], value)))
-      draft.set(path, { ...stored, ...wanted });
+  for (const { path, before, after } of changes) {
+    const missingIn = (fields: Fields) =>
+      Object.entries(needed[kindOf(path)]?.(fields, before?.fields) ?? {}).filter(
+        ([name, value]) => !isSame(fields[name], value),
+      );
+    // Most documents are complete. They aren't read here, so that the server can skip their events.
+    if (!after || missingIn(after.fields).length === 0) continue;
+    const stored = draft.get(path);
+    const missing = stored ? missingIn(stored.fields) : [];
+    if (missing.length > 0) draft.update(path, Object.fromEntries(missing));
   }
   linkPlaces(draft, changesOf(changes, 'divisionMembers', 'userId', 'clubPlayerId', 'playerId'));
   const listed = changesOf(changes, 'chats', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames');
