@@ -66,13 +66,17 @@ const asksForDay = ({ rescheduleMeta }: Fields): boolean =>
  */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/** The substitutes of `match` who aren't in `other`, the same match before or after a change. */
+/**
+ * The substitutes of `match` who aren't in `other`, the same match before or after a change. An older match may name them
+ * only by their accounts, until the server adds the ids of their cards.
+ */
 export function substitutesOnlyIn(match: StoredDocument, other: StoredDocument): Fields[] {
   const chosen = ({ fields }: StoredDocument) =>
     maps(fields['substitutions']).filter(({ status }) => status === 'assigned');
-  const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) => substitutePlayerId ?? substitutePlayerUserId;
-  const others = new Set(chosen(other).map(idOf));
-  return chosen(match).filter((one) => !others.has(idOf(one)));
+  const idsOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) =>
+    [text(substitutePlayerId), text(substitutePlayerUserId)].filter(Boolean);
+  const others = new Set(chosen(other).flatMap(idsOf));
+  return chosen(match).filter((one) => !idsOf(one).some((id) => others.has(id)));
 }
 
 /** Removes former substitutes of a match from the lists of people in the match's channel. */

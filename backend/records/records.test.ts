@@ -757,6 +757,18 @@ describe('the inbox', () => {
     expect(kindsOf('eva')).toEqual([]);
   });
 
+  it('tells a substitute nothing when the server adds their card to an older match', () => {
+    const path = `matches/${division}-round-3-match-1`;
+    const eva = { substitutePlayerId: 'eva', substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+    const chosen = { id: 's', status: 'assigned', requestedAt: '2026', replacedPlayerName: 'Carla Pinto', ...eva };
+    const draft = new Draft(world.documents);
+    draft.merge(path, { substitutions: [chosen] });
+    world.documents.apply(draft);
+    merge(path, { courtName: 'Central' });
+    expect(read(path)).toMatchObject({ substitutions: [{ substitutePlayerId: idOf('eva') }] });
+    expect(kindsOf('eva')).toEqual([]);
+  });
+
   it.each<[string, string, Fields]>([
     ['to an account without a card in the club', 'stranger', {}],
     ['after the match', idOf('eva'), { scheduledDate: '2020-01-01' }],
