@@ -8,6 +8,7 @@ import type { SentPush } from '../records/record-world';
 import { BusyDatabase } from '../testing/busy-database';
 import { follow, isIrrelevant, keepFollowing, type Follower } from './following';
 import { Known, type Questions } from './known';
+import { measureFollowing } from './meter';
 import { PeopleWriter } from './people-writer';
 import { replay } from './replay';
 
@@ -57,6 +58,15 @@ it.each<[string, Fields]>([
   const draft = new Draft(openWorld().world.documents);
   draft.merge(path, fields);
   expect(draft.changes().map(isIrrelevant)).toEqual([true]);
+});
+
+it('reads only the row of the sender in a channel with its first message', async () => {
+  const { world } = openWorld();
+  const draft = new Draft(world.documents);
+  const channelId = 'clube-marlume__global';
+  draft.set('messages/new', { channelId, schemaVersion: 2, sequence: 1, text: 'Olá', senderUserId: 'ana' });
+  const [change] = world.documents.apply(draft);
+  expect((await measureFollowing(world, change!)).read).toBeLessThanOrEqual(6);
 });
 
 it('adds no one to a channel before its current people are known', async () => {

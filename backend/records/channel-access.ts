@@ -58,6 +58,8 @@ const mostRowsAtOnce = 1000;
 export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange[], { accounts }: RecordWorld): void {
   const rosters = new Rosters(draft, accounts);
   const changed = changedChannels(draft, changes);
+  // While a row is pending, its channel only seems to have none.
+  if (!draft.isSettled) return;
   const channels = [...changed].flatMap((id) => draft.get(`chats/${id}`) ?? []);
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rows());
   keepRows(draft, draft.find('chatChannelMemberships', { channelId: changed }), wanted);
