@@ -73,7 +73,7 @@ const place = world.documents.find('divisionMembers', {
   userId: 'ana',
   divisionId: `${leagueId}-season-4-division-1`,
 })[0]!;
-const message = { leagueId, channelId, senderUserId: 'ana', text: 'Olá', kind: 'user' };
+const message = { leagueId, channelId, senderUserId: 'ana', text: 'Olá', schemaVersion: 2, sequence: 11 };
 const nextWeek = new Date(Date.now() + 7 * 86_400_000).toISOString();
 const friendly = { leagueId, channelIds: [channelId], capacity: 4, level: 'm3', startsAt: nextWeek };
 
