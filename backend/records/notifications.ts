@@ -122,7 +122,7 @@ const forgottenAtStart = ({ startsAt }: Fields): Fields => {
 };
 
 /** Removes outdated items about friendly matches from an inbox of an earlier release, and lets the others expire. */
-export function forgetFriendlyMatches(draft: Draft, userId: string): void {
+export function forgetFriendlyMatches(draft: Draft, { id: userId }: StoredDocument): void {
   for (const { path, fields } of draft.list(itemsOf(userId))) {
     if (!text(fields['kind']).startsWith('open_match_') || fields['forgetAt']) continue;
     const match = draft.get(`friendlyMatches/${text(fields['matchId'])}`)?.fields;

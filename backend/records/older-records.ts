@@ -93,26 +93,22 @@ function sortNames(draft: Draft, path: string): void {
   if (!isSame(sorted, stored)) draft.update(path, { allowedPlayerNames: sorted });
 }
 
-/** Adds the club to leagues that name none: the club of their players' cards, or else of their creator. */
-export function addMissingClubs(draft: Draft, leagues: readonly StoredDocument[]): void {
-  for (const { id, path, fields } of leagues) {
-    if (clubNamedIn(fields)) continue;
-    const [card] = draft.find('clubPlayers', { activeLeagueIds: new Having([id]) });
-    const createdBy = text(fields['createdBy']);
-    const [own] = card || !createdBy ? [] : draft.find('clubAccounts', { ownerUserId: createdBy });
-    const clubAccountId = text(card?.fields['clubId']) || own?.id;
-    if (clubAccountId) draft.update(path, { clubAccountId });
-  }
+/** Adds the club to a league that names none: the club of its players' cards, or else of its creator. */
+export function addMissingClub(draft: Draft, { id, path, fields }: StoredDocument): void {
+  if (clubNamedIn(fields)) return;
+  const [card] = draft.find('clubPlayers', { activeLeagueIds: new Having([id]) });
+  const createdBy = text(fields['createdBy']);
+  const [own] = card || !createdBy ? [] : draft.find('clubAccounts', { ownerUserId: createdBy });
+  const clubAccountId = text(card?.fields['clubId']) || own?.id;
+  if (clubAccountId) draft.update(path, { clubAccountId });
 }
 
 /** Copies the name of a card to a profile without one. Access rules compare it with the name that the player signs. */
-export function addMissingNames(draft: Draft, people: readonly StoredDocument[]): void {
-  for (const { id, path, fields } of people) {
-    if (text(fields['name']).trim()) continue;
-    const [card] = draft.find('clubPlayers', { userId: id });
-    const name = text(card?.fields['displayName']).trim();
-    if (name) draft.update(path, { name });
-  }
+export function addMissingName(draft: Draft, { id, path, fields }: StoredDocument): void {
+  if (text(fields['name']).trim()) return;
+  const [card] = draft.find('clubPlayers', { userId: id });
+  const name = text(card?.fields['displayName']).trim();
+  if (name) draft.update(path, { name });
 }
 
 /** The account of a place that names no card. Older places store the account in `playerId`, too, or its former id. */
@@ -146,29 +142,23 @@ function linkPlaces(draft: Draft, changed: readonly { readonly path: string }[])
   }
 }
 
-/** Copies the email address of older places to the card, because `hidePrivateFields` removes it from the place. */
-export function keepAddresses(draft: Draft, places: readonly StoredDocument[]): void {
-  for (const { path } of places) {
-    const place = draft.get(path)!.fields;
-    const email = emailOn(place);
-    const card = email ? cardOf(draft, place) : undefined;
-    if (card && !emailOn(card.fields)) draft.update(card.path, { email, normalizedEmail: email });
-  }
+/** Copies the email address of an older place to the card, because `hidePrivateFields` removes it from the place. */
+export function keepAddress(draft: Draft, { fields: place }: StoredDocument): void {
+  const email = emailOn(place);
+  const card = email ? cardOf(draft, place) : undefined;
+  if (card && !emailOn(card.fields)) draft.update(card.path, { email, normalizedEmail: email });
 }
 
-/** Creates the missing cards of players whom an earlier release knew only from their places. */
-export function addMissingCards(draft: Draft, places: readonly StoredDocument[]): void {
-  for (const { path } of places) {
-    const place = draft.get(path)!.fields;
-    const userId = accountWithoutCard(place);
-    // A new card would let a disabled player in again.
-    if (!userId || isDisabledPlace(place)) continue;
-    const clubId = clubIdOf(draft, place);
-    if (!clubId || !(isLocal(userId) || isOfClub(draft, clubId, userId))) continue;
-    const id = `${clubId}__player__${userId}`;
-    if (!draft.get(`clubPlayers/${id}`)) draft.set(`clubPlayers/${id}`, cardFrom(draft, id, place));
-    draft.set(path, { ...place, clubPlayerId: id, playerId: id });
-  }
+/** Creates the missing card of a player whom an earlier release knew only from their places. */
+export function addMissingCard(draft: Draft, { path, fields: place }: StoredDocument): void {
+  const userId = accountWithoutCard(place);
+  // A new card would let a disabled player in again.
+  if (!userId || isDisabledPlace(place)) return;
+  const clubId = clubIdOf(draft, place);
+  if (!clubId || !(isLocal(userId) || isOfClub(draft, clubId, userId))) return;
+  const id = `${clubId}__player__${userId}`;
+  if (!draft.get(`clubPlayers/${id}`)) draft.set(`clubPlayers/${id}`, cardFrom(draft, id, place));
+  draft.update(path, { clubPlayerId: id, playerId: id });
 }
 
 /** Players without an account have a generated user id. */
@@ -221,7 +211,7 @@ export function completeCards(draft: Draft, cards: readonly StoredDocument[]): v
 }
 
 /** Copies the permissions of admins to the club. Earlier releases stored them in its leagues. */
-export function keepAdminSettings(draft: Draft, clubId: string): void {
+export function keepAdminSettings(draft: Draft, { id: clubId }: StoredDocument): void {
   const path = `clubAccounts/${clubId}/settings/adminDashboard`;
   const ofLeagues = leaguesOfClubs(draft, new Set([clubId])).map(({ fields }) => fields['adminDashboardSettings']);
   const settings = ofLeagues.find(isFields);
@@ -232,7 +222,7 @@ export function keepAdminSettings(draft: Draft, clubId: string): void {
  * Makes a general channel of one league the channel of the whole club. Earlier, each league had its own. The one that
  * was used last stays. Others with messages become channels of their league, because a list shows one general channel.
  */
-export function shareGeneralChannel(draft: Draft, clubId: string): void {
+export function shareGeneralChannel(draft: Draft, { id: clubId }: StoredDocument): void {
   const sharedLeagueIds = leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id);
   const channels = draft.find('chats', { leagueId: new Set(sharedLeagueIds), type: 'global' });
   const sharedGroupId = `club:${clubId}`;

@@ -1,4 +1,5 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
+import { removals } from '../removals/removals';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
@@ -10,135 +11,140 @@ import { keepMatchPlayers } from './match-players';
 import { forgetFriendlyMatches } from './notifications';
 import { addToldApproval } from './older-messages';
 import {
-  addMissingCards,
-  addMissingClubs,
-  addMissingNames,
+  addMissingCard,
+  addMissingClub,
+  addMissingName,
   completeCards,
   completeRecords,
-  keepAddresses,
+  keepAddress,
   keepAdminSettings,
   shareGeneralChannel,
 } from './older-records';
 import { hidePrivateFields } from './open-places';
 import { keepNamesFromPlaces, keepPlacePlayers } from './place-players';
 import type { RecordWorld } from './record-world';
+import type { Step } from './records';
 import { writeRights } from './rights';
-import { removals } from '../removals/removals';
+
+/** Gets the documents as the earlier steps have left them. */
+type PassStep = (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 
 interface Pass {
   readonly collection: string;
   /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
-  /** Runs after `completeRecords`, but gets the documents as they were before. */
-  readonly keep?: (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
+  readonly steps: readonly PassStep[];
 }
+
+const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
+
+/** Derives the rows as after the creation of the documents. */
+const derive =
+  (keep: Step): PassStep =>
+  (draft, documents, world) =>
+    keep(draft, documents.map(asNew), world);
+
+const forEach =
+  (work: (draft: Draft, document: StoredDocument) => void): PassStep =>
+  (draft, documents) =>
+    documents.forEach((document) => work(draft, document));
+
+const complete = derive(completeRecords);
 
 /**
  * The steps that bring records of earlier releases up to date, and rebuild all derived rows. The order matters, because
  * some rows are derived from others.
  */
 const passes: readonly Pass[] = [
-  { collection: 'leagues', size: 100, keep: addMissingClubs },
+  { collection: 'leagues', size: 100, steps: [complete, forEach(addMissingClub)] },
   ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map((collection) => ({
     collection,
     size: 100,
+    steps: [complete],
   })),
   {
     collection: 'divisionMembers',
     size: 50,
-    keep(draft, places) {
-      addMissingCards(draft, places);
-      if (draft.isSettled) keepAddresses(draft, places);
-      if (draft.isSettled) hidePrivateFields(draft, places.map(asNew));
-    },
+    steps: [complete, forEach(addMissingCard), forEach(keepAddress), derive(hidePrivateFields)],
   },
   {
     collection: 'clubAccounts',
     size: 1,
-    keep(draft, clubs) {
-      for (const { id } of clubs) {
-        keepAdminSettings(draft, id);
-        shareGeneralChannel(draft, id);
-      }
-      keepClubAccess(draft, clubs.map(asNew));
-    },
+    steps: [complete, forEach(keepAdminSettings), forEach(shareGeneralChannel), derive(keepClubAccess)],
   },
   {
     collection: 'clubPlayers',
     // A small number, because a card can have places in ten seasons of two leagues.
     size: 20,
-    keep(draft, stored) {
-      completeCards(draft, stored);
-      const cards = stored.flatMap(({ path }) => draft.get(path) ?? []);
-      keepInvitedCards(draft, cards.map(asNew));
-      keepNamesFromPlaces(draft, cards);
-      keepPlacePlayers(draft, cards.map(asNew));
-      refreshLocalPlaces(draft, cards);
-    },
+    steps: [
+      // Comes first, because it reads which cards have no valid status.
+      completeCards,
+      complete,
+      derive(keepInvitedCards),
+      keepNamesFromPlaces,
+      derive(keepPlacePlayers),
+      refreshLocalPlaces,
+    ],
   },
   {
     collection: 'users',
     size: 10,
-    keep(draft, people, { accounts }) {
-      const ids = new Set(people.map(({ id }) => id));
-      addMissingNames(draft, people);
-      refreshClubAccess(draft, ids, accounts);
-      for (const id of ids) refreshLeaguePlaces(draft, id);
-      writeRights(draft, ids);
-      for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
-      keepDevices(draft, people.flatMap(({ path }) => draft.list(`${path}/pushTokens`)).map(asNew));
-    },
+    steps: [
+      forEach(addMissingName),
+      (draft, people, { accounts }) => {
+        const ids = new Set(people.map(({ id }) => id));
+        refreshClubAccess(draft, ids, accounts);
+        for (const id of ids) refreshLeaguePlaces(draft, id);
+        writeRights(draft, ids);
+        for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
+        keepDevices(draft, people.flatMap(({ path }) => draft.list(`${path}/pushTokens`)).map(asNew));
+      },
+    ],
   },
-  {
-    collection: 'users',
-    // A small number, because an inbox can have hundreds of items.
-    size: 3,
-    keep(draft, people) {
-      for (const { id } of people) forgetFriendlyMatches(draft, id);
-    },
-  },
+  // A small number, because an inbox can have hundreds of items.
+  { collection: 'users', size: 3, steps: [forEach(forgetFriendlyMatches)] },
   {
     collection: 'matches',
     size: 100,
     // With `before` equal to `after`, players who were already identified keep their seats. Those who had no card at that
     // time are identified again.
-    keep: (draft, matches) =>
-      keepMatchPlayers(
-        draft,
-        matches.map((match) => ({ path: match.path, before: match, after: match })),
-      ),
+    steps: [
+      (draft, matches) =>
+        keepMatchPlayers(
+          draft,
+          matches.map((match) => ({ path: match.path, before: match, after: match })),
+        ),
+    ],
   },
   {
     collection: 'chats',
     size: 20,
-    keep(draft, channels, world) {
-      archiveFormerChannels(draft, channels.map(asNew));
-      keepChannelAccess(draft, [...channels.map(asNew), ...draft.changes()], world);
-    },
+    steps: [
+      complete,
+      derive(archiveFormerChannels),
+      // Also for the channels that have just been archived.
+      derive((draft, channels, world) => keepChannelAccess(draft, [...channels, ...draft.changes()], world)),
+    ],
   },
   {
     collection: 'messages',
     size: 200,
-    keep(draft, messages) {
-      for (const { path } of messages) addToldApproval(draft, draft.get(path)!.fields);
-    },
+    steps: [complete, forEach((draft, { fields }) => addToldApproval(draft, fields))],
   },
   {
     collection: removals,
     size: 100,
     // Any write restarts a removal that had stopped after a day of failures.
-    keep(draft, stopped) {
-      for (const { path } of stopped) draft.update(path, { continuedAt: draft.now.toISOString() });
-    },
+    steps: [forEach((draft, { path }) => draft.update(path, { continuedAt: draft.now.toISOString() }))],
   },
 ];
 
-const asNew = (after: StoredDocument) => ({ path: after.path, before: undefined, after });
-
-function run({ keep }: Pass, draft: Draft, documents: readonly StoredDocument[], world: RecordWorld): void {
-  completeRecords(draft, documents.map(asNew));
-  // While reads are pending, `keep` would request documents that it doesn't need.
-  if (draft.isSettled) keep?.(draft, documents, world);
+function run({ steps }: Pass, draft: Draft, documents: readonly StoredDocument[], world: RecordWorld): void {
+  for (const step of steps) {
+    const current = documents.flatMap(({ path }) => draft.get(path) ?? []);
+    // While reads are pending, a step would request documents that it doesn't need.
+    if (draft.isSettled) step(draft, current, world);
+  }
 }
 
 /** The day of the newest pass. The next deploy rebuilds the rows of projects that had their last rebuild before it. */

@@ -71,7 +71,7 @@ export function keepRecords(
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
-type Step = (draft: Draft, changes: readonly DocumentChange[], world: RecordWorld) => void;
+export type Step = (draft: Draft, changes: readonly DocumentChange[], world: RecordWorld) => void;
 
 /** Each step gets the changes of the earlier ones, too. */
 const steps: readonly Step[] = [
