@@ -6,7 +6,7 @@ import {
   seasonNumberOf,
 } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { isSame, storedRecord, text, type Fields } from '../documents/values';
+import { storedRecord, text, type Fields } from '../documents/values';
 import { createdIn } from './changes';
 
 const seasonOf = ({ divisionId }: Fields): number => seasonNumberOf(getSeasonIdFromDivisionId(text(divisionId)));
@@ -24,18 +24,13 @@ function lastSeasonsChannel(channelId: string): string | undefined {
     : undefined;
 }
 
-/** When a new season gets its division channels, they take over the settings of the last ones, which are archived. */
-export function keepFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { id, path, fields: created } of createdIn(changes, 'chats')) {
+/** When a new season gets its division channels, they take over the settings of the last ones. */
+export function keepChannelSettings(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { id, path } of createdIn(changes, 'chats')) {
     const lastId = lastSeasonsChannel(id);
     const last = lastId && draft.get(`chats/${lastId}`)?.fields;
-    const now = last && draft.get(path)?.fields;
-    if (!now) continue;
-    // An admin may already have changed some.
-    const unchanged = settings.filter((name) => isSame(now[name], created[name]));
-    draft.update(path, storedRecord(Object.fromEntries(unchanged.map((name) => [name, last[name]]))));
+    if (last) draft.update(path, storedRecord(Object.fromEntries(settings.map((name) => [name, last[name]]))));
   }
-  archiveFormerChannels(draft, changes);
 }
 
 /** Archives the division channels of earlier seasons when a new season gets its own. */

@@ -6,7 +6,7 @@ import { playersOf, withPlayers } from '../../src/app/core/names/match-seats.rul
 import { isPlaceTaken } from '../../src/app/domain/matches/match-players.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
-import { isFields, storedRecord, text, texts, withoutFields, type Fields, type FieldValue } from '../documents/values';
+import { isFields, maps, storedRecord, text, texts, withoutFields, type Fields } from '../documents/values';
 import { clubIdOf } from '../rules/roles';
 import { named } from './account-holders';
 import { changesOf, createdIn } from './changes';
@@ -155,20 +155,19 @@ function identifiedRequests(
   { substitutions = [] }: Match,
   people: Readonly<Record<string, MatchPerson>>,
 ): Fields {
-  const known = new Map(substitutions.map((one) => [one.id, one]));
-  const stored = fields['substitutions'];
-  if (!Array.isArray(stored)) return fields;
-  const identify = (request: FieldValue): FieldValue => {
-    const { replacedPlayerId, substitutePlayerId } = (isFields(request) && known.get(text(request['id']))) || {};
+  if (!Array.isArray(fields['substitutions'])) return fields;
+  const requests = maps(fields['substitutions']).map((request) => {
+    const known = substitutions.find(({ id }) => id === text(request['id']));
+    const { replacedPlayerId, substitutePlayerId } = known ?? {};
     const account = substitutePlayerId && Object.keys(people).find((id) => people[id]?.playerId === substitutePlayerId);
-    const ids = {
+    return {
+      ...request,
       ...(replacedPlayerId && { replacedPlayerId }),
       ...(substitutePlayerId && { substitutePlayerId }),
       ...(account && { substitutePlayerUserId: account }),
     };
-    return isFields(request) ? { ...request, ...ids } : request;
-  };
-  return { ...fields, substitutions: stored.map(identify) };
+  });
+  return { ...fields, substitutions: requests };
 }
 
 /**

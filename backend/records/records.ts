@@ -6,7 +6,7 @@ import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-peo
 import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
-import { keepFormerChannels } from './former-channels';
+import { archiveFormerChannels, keepChannelSettings } from './former-channels';
 import { keepFriendlyMatches } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
@@ -94,7 +94,8 @@ const steps: readonly Step[] = [
   // Depends on the rows that club access and league memberships have just written.
   keepRights,
   // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
-  keepFormerChannels,
+  keepChannelSettings,
+  archiveFormerChannels,
   keepChannelAccess,
   // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
   // theirs.
