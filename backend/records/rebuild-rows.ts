@@ -1,5 +1,6 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
 import { removals } from '../removals/removals';
+import { keepOlderAddresses } from './card-addresses';
 import { keepChannelAccess } from './channel-access';
 import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
@@ -80,6 +81,7 @@ const passes: readonly Pass[] = [
       // Comes first, because it reads which cards have no valid status.
       completeCards,
       complete,
+      keepOlderAddresses,
       derive(keepInvitedCards),
       keepNamesFromPlaces,
       derive(keepPlacePlayers),

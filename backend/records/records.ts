@@ -3,6 +3,7 @@ import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
 import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-people';
+import { keepCardAddresses } from './card-addresses';
 import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
@@ -81,6 +82,7 @@ const steps: readonly Step[] = [
   completeRecords,
   // Derived rows have no size limit.
   (draft, changes) => limitDocumentSize(draft, changes.filter(isSource)),
+  keepCardAddresses,
   // Sets `disabledUserId`, which the steps that grant access read.
   keepDisabledCards,
   // Reads the invite of a place, which the next step removes.

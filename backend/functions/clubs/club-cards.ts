@@ -72,7 +72,8 @@ export function unlinkCard(draft: Draft, card: StoredDocument, { uid, email }: P
   const address = [text(card.fields['earlierEmail']), emailOfCard(card)].find((one) => one !== '' && one !== email);
   const invites = draft.find('clubInvites', { playerId: card.id });
   for (const { path, fields } of invites.filter((invite) => invite.fields['acceptedByUserId'] === uid)) {
-    const isForOther = emailOn(fields) !== email;
+    // An invite to a former address of the account must not open again.
+    const isForOther = emailOn(fields) === address;
     const open = withoutFields(fields, 'acceptedByUserId', 'acceptedAt');
     draft.set(path, { ...open, status: isForOther ? 'pending' : 'revoked', ...stampOf(draft) });
   }

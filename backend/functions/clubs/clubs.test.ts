@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
+import { rebuildRows } from '../../records/rebuild-rows.fixture';
 import { openWorld } from '../calls.fixture';
 
 const marlume = 'clube-marlume';
@@ -187,6 +188,46 @@ describe('a card that is linked to the wrong account', () => {
     expect(fields(card)).toMatchObject({ accountStatus: 'local' });
     expect(fields(card)).not.toHaveProperty('userId');
     expect(fields(card)).not.toHaveProperty('email');
+  });
+});
+
+describe('after an account has changed its email address, its cards', () => {
+  const former = { email: 'nuno@clube.test', normalizedEmail: 'nuno@clube.test' };
+  const changed = { email: 'novo@clube.test', normalizedEmail: 'novo@clube.test' };
+
+  function join() {
+    const world = openWorld();
+    world.put('clubPlayers/card', nunosCard);
+    world.put('clubInvites/invite', invite());
+    world.call('nuno', 'acceptDirectClubInvite', { inviteId: 'invite' });
+    return world;
+  }
+
+  it('have the new one, except where an admin has entered another', () => {
+    const { world, fields, put } = join();
+    const ofNuno = { userId: 'nuno', accountStatus: 'active' };
+    put('clubPlayers/child', card({ ...former, ...ofNuno, displayName: 'Leo' }));
+    put('clubPlayers/other', card({ ...ofNuno, displayName: 'Rui', normalizedEmail: 'rui@clube.test' }));
+    // An address that isn't verified may be that of someone else.
+    Object.assign(world.accounts.get('nuno')!, { email: changed.email, emailVerified: false });
+    put('users/nuno', { email: changed.email });
+    expect(fields('clubPlayers/card')).toMatchObject(former);
+    world.accounts.get('nuno')!.emailVerified = true;
+    put('users/nuno', { email: former.email });
+    put('users/nuno', { email: changed.email });
+    for (const id of ['card', 'child']) expect(fields(`clubPlayers/${id}`)).toMatchObject(changed);
+    expect(fields('clubPlayers/other')).toMatchObject({ normalizedEmail: 'rui@clube.test' });
+  });
+
+  it('get the new one from the rebuild if they have missed the change, and no invite to the former one reopens', async () => {
+    const { world, call, fields } = join();
+    world.accounts.get('nuno')!.email = changed.email;
+    await rebuildRows(world);
+    expect(fields('clubPlayers/card')).toMatchObject(changed);
+    call('olga', 'separateClubPlayerAccount', { playerId: 'card', userId: 'nuno' });
+    expect(fields('clubPlayers/card')).toMatchObject({ accountStatus: 'local' });
+    expect(fields('clubPlayers/card')).not.toHaveProperty('email');
+    expect(fields('clubInvites/invite')).toMatchObject({ status: 'revoked' });
   });
 });
 
