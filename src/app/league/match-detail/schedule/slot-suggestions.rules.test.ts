@@ -25,6 +25,7 @@ const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
   startTime: '19:00',
   minutes: 90,
   from: '2026-05-12',
+  now: new Date(2026, 4, 1),
   courtName: '',
   slotsOn: () => [],
   texts: matchDetailTexts['pt-PT'],
@@ -46,6 +47,21 @@ describe('slots for a match', () => {
     ]);
     expect(suggest()).toHaveLength(8);
     expect(suggest({ courts: [] })).toEqual([]);
+  });
+
+  it.each([
+    ['in its last minutes', new Date(2026, 4, 12, 19, 10), {}, '05-12 20:30 22:00 Campo 1 success'],
+    ['after its day', new Date(2026, 4, 13, 10), {}, '05-14 19:00 20:30 Campo 1 success'],
+    ['months later', new Date(2026, 7, 4, 10), {}, '08-04 19:00 20:30 Campo 1 success'],
+    [
+      'when no slot suits all players',
+      new Date(2026, 4, 12, 19, 10),
+      { slotsOn: () => [free('08:00', '09:00')] },
+      '05-14 19:00 20:30 Campo 1 warning',
+    ],
+  ])('are in the future for a match that moves %s', (_, now, search, first) => {
+    const match = aMatch({ scheduledDate: '2026-05-12', scheduledStartTime: '19:00', scheduledEndTime: '20:30' });
+    expect(suggest({ ...search, match, now })[0]).toBe(first);
   });
 
   it('suit all players with a known availability', () => {

@@ -6,10 +6,12 @@ import {
   addDays,
   addMinutesToTime,
   isCalendarDate,
+  localDate,
   timeToMinutes,
   weekdayOf,
 } from '../../../core/tools/calendar.rules';
 import { clashesOf, engagementsOf, type MatchEngagement } from '../../../domain/matches/engagements.rules';
+import { matchStart } from '../../../domain/matches/match-time.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { MatchDetailTexts } from '../match-detail.texts';
@@ -46,8 +48,9 @@ export interface SlotSearch {
   readonly preferredDays: readonly number[];
   readonly startTime: string;
   readonly minutes: number;
-  /** The first possible day. */
+  /** The day from which slots are searched, or today if it is over. */
   readonly from: string;
+  readonly now: Date;
   readonly courtName: string;
   /** When each known player of the match is free on a weekday. */
   readonly slotsOn: (weekday: number) => readonly (readonly PlayerAvailabilitySlot[])[];
@@ -57,8 +60,10 @@ export interface SlotSearch {
 const daysAhead = 14;
 const mostOptions = 8;
 
-export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedScheduleOption[] {
-  if (search.courts.length === 0) return [];
+export function buildSuggestedScheduleOptions(wanted: SlotSearch): SuggestedScheduleOption[] {
+  if (wanted.courts.length === 0) return [];
+  const today = localDate(wanted.now);
+  const search = wanted.from < today ? { ...wanted, from: today } : wanted;
   const isFree = freeSlots(search);
   const suitable = candidateDates(search)
     .flatMap((date) => optionsOn(date, search))
@@ -184,8 +189,9 @@ const clashesIn = ({ match, otherMatches, taken, minutes }: SlotSearch) => {
 };
 
 /**
- * Returns a function that checks whether a slot is free: its court is free, and no player has another match at that
- * time, or another match of the division on that day. While a player requests another slot, the current one is refused.
+ * Returns a function that checks whether a slot is free: it is in the future, its court is free, and no player has
+ * another match at that time, or another match of the division on that day. While a player requests another slot, the
+ * current one is refused.
  */
 function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boolean {
   const players = playerIdsOf(search.match);
@@ -195,10 +201,11 @@ function freeSlots(search: SlotSearch): (option: SuggestedScheduleOption) => boo
       .map(({ scheduledDate }) => scheduledDate),
   );
   const clashes = clashesIn(search);
-  const { match, isUnwanted } = search;
+  const { match, isUnwanted, now } = search;
   return (option) => {
     const isAsNow = option.date === match.scheduledDate && option.startTime === match.scheduledStartTime;
-    if (busyDays.has(option.date) || (isUnwanted && isAsNow)) return false;
+    const start = matchStart({ scheduledDate: option.date, scheduledStartTime: option.startTime });
+    if (busyDays.has(option.date) || (isUnwanted && isAsNow) || (start && start <= now)) return false;
     const { ofCourt, ofPeople } = clashes(option);
     return ofCourt.length === 0 && ofPeople.length === 0;
   };

@@ -63,6 +63,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       startTime: scheduling.defaultStartTime || '19:00',
       minutes: scheduling.matchDurationMinutes || 90,
       from: date || match.scheduledDate || clock.today(),
+      now: clock.now(),
       courtName,
       slotsOn: (weekday) =>
         playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
