@@ -304,7 +304,7 @@ test('warns an admin who books a court that another league uses, and books it on
   await save.click();
   const question = rita.getByRole('alertdialog', { name: 'Campo 2 já está ocupado' });
   await expect(question).toContainText('Eva / Gil vs Filipe / Helena');
-  await expect(question).toContainText('07:00 - 08:30');
+  await expect(question).toContainText('07:00 - 08:30 · Liga Noturna');
   await expectAccessible(rita);
   await question.getByRole('button', { name: 'Cancelar' }).click();
   await expect(save).toBeEnabled();

@@ -18,6 +18,7 @@ import {
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../core/names/match-seats.rules';
+import { LeagueContextService } from '../core/selection/league-context.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { clock } from '../core/tools/clock';
 import { isCalendarDate } from '../core/tools/calendar.rules';
@@ -52,6 +53,7 @@ interface Clashes {
 export function injectMatchQuestions() {
   const dialogs = inject(DialogsService);
   const reader = inject(FirebaseReadService);
+  const leagues = inject(LeagueContextService);
   const currentUser = inject(CurrentUserService).currentUser;
   const readEngagements = injectClubEngagements();
   const agreed = new Set<string>();
@@ -78,20 +80,24 @@ export function injectMatchQuestions() {
   }
 
   /** The lines of the question: first the court, then the players. */
-  function partsOf({ ofCourt, ofPeople, busy }: Clashes, language: AppLanguage): readonly string[] {
+  function partsOf(league: League, { ofCourt, ofPeople, busy }: Clashes, language: AppLanguage): readonly string[] {
     const texts = matchQuestionTexts[language];
     const names = new Intl.ListFormat(language).format(busy);
     return [
-      ...(ofCourt.length > 0 ? [texts.playsThere, ...linesOf(ofCourt, language)] : []),
+      ...(ofCourt.length > 0 ? [texts.playsThere, ...linesOf(league, ofCourt, language)] : []),
       ...(ofCourt.length > 0 && ofPeople.length > 0 ? [''] : []),
-      ...(ofPeople.length > 0 ? [texts.playsAlso(names, busy.length), ...linesOf(ofPeople, language)] : []),
+      ...(ofPeople.length > 0 ? [texts.playsAlso(names, busy.length), ...linesOf(league, ofPeople, language)] : []),
     ];
   }
 
-  const linesOf = (matches: readonly Match[], language: AppLanguage): readonly string[] =>
+  /** The players and the time of each match, and its league if it is another one: the same four may play in both. */
+  const linesOf = (league: League, matches: readonly Match[], language: AppLanguage): readonly string[] =>
     matches.map((match) => {
       const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(match));
-      return `${a1} / ${a2} vs ${b1} / ${b2}\n${slotLabelOf(match, language, open)}`;
+      const leagueId = getLeagueIdFromDivisionId(match.divisionId);
+      const other = leagueId === league.id ? undefined : leagues.availableLeagues().find(({ id }) => id === leagueId);
+      const slot = [slotLabelOf(match, language, open), other?.name].filter(Boolean).join(' · ');
+      return `${a1} / ${a2} vs ${b1} / ${b2}\n${slot}`;
     });
 
   /** Tells the user about matches that have come into conflict since the question. Returns true if there are any. */
@@ -111,7 +117,7 @@ export function injectMatchQuestions() {
         newClashes.ofCourt.length > 0
           ? texts.savedButTaken(translateCourtLabel(stored.courtName, language))
           : texts.savedButBusy,
-      message: [...partsOf(newClashes, language), texts.moveOne].join('\n'),
+      message: [...partsOf(league, newClashes, language), texts.moveOne].join('\n'),
       confirm: texts.understood,
     });
     return true;
@@ -159,7 +165,7 @@ export function injectMatchQuestions() {
           known.ofCourt.length > 0
             ? texts.courtIsTaken(translateCourtLabel(moved.courtName, language))
             : texts.playersAreBusy,
-        message: partsOf(known, language).join('\n'),
+        message: partsOf(league, known, language).join('\n'),
         confirm: texts.scheduleAnyway,
         cancel: texts.cancel,
       };
@@ -184,7 +190,7 @@ export function injectMatchQuestions() {
       const texts = matchQuestionTexts[language];
       return isSure({
         heading: texts.hasOwnMatch(person.name),
-        message: linesOf(own, language).join('\n'),
+        message: linesOf(league, own, language).join('\n'),
         confirm: texts.chooseAnyway,
         cancel: texts.cancel,
       });
