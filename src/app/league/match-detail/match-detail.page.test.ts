@@ -431,6 +431,22 @@ describe('the match page', () => {
     expect(stored()).toMatchObject({ scheduledDate: '2026-05-12', rescheduleMeta: { status: 'requested' } });
   });
 
+  it('corrects the date of a final match, but not to a future one, and needs no channel for it', async () => {
+    const { view } = await open({ who: 'Rita', match: { ...submitted, status: 'final' } });
+    await press(view, 'Ações');
+    await press(view, 'Alterar data');
+    const dialog = await openDialog();
+    await typeInto(dialog, 'Data do jogo', '2101-05-12');
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('não pode ser no futuro');
+    expect(backend.change).not.toHaveBeenCalled();
+
+    await typeInto(dialog, 'Data do jogo', '2026-05-11');
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => stored()?.scheduledDate).toBe('2026-05-11');
+    expect(TestBed.inject(ChatService).persistMatchChannel).not.toHaveBeenCalled();
+  });
+
   it('asks once before it submits a result for a future match', async () => {
     const { page } = await open({ match: { scheduledDate: '2101-05-12', scheduledStartTime: '19:00' } });
     const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);

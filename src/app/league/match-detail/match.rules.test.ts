@@ -93,6 +93,7 @@ describe('an edited schedule', () => {
     ['the day that players asked for', asked, { date: '2026-05-14' }, 'rescheduled'],
     ['another court while players ask for another day', asked, { courtName: 'Campo 2' }, 'updated'],
     ['no day any more', planned, { date: '' }, null],
+    ['another day after the final result', { ...planned, status: 'final' }, { date: '2026-05-11' }, null],
     ['a note alone', planned, { note: 'Levem bolas' }, null],
   ])('with %s is announced as %s', (_, match, changes, announcement) => {
     expect(getScheduleAnnouncementType(match, save(match, changes))).toBe(announcement);

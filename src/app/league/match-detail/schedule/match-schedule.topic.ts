@@ -1,6 +1,7 @@
 import { computed, inject, signal, untracked } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
+import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
 import {
   asStep,
@@ -23,6 +24,7 @@ import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import {
+  checkFinalMatch,
   endFrom,
   fieldsOf,
   getScheduleAnnouncementType,
@@ -160,6 +162,7 @@ export function matchScheduleTopic(
         const found = fieldsOf(scheduleOf(latest));
         if (form.isOvertaken('slot', found.slot)) refuse(latest);
         const moved = withEditedSchedule(latest, scheduleIn({ ...found, ...edited }), editor, now);
+        checkFinalMatch(latest, moved, clock.now());
         type = announcementTypeFor(latest, moved);
         const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
         return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
@@ -186,6 +189,8 @@ export function matchScheduleTopic(
     if (!hasUnsavedScheduleChanges() && !hasUnsavedEntryCodeChanges() && !offered) return sayNothingChanged();
     await feedback.run(async () => {
       const moved = withEditedSlot(shown, schedule());
+      // Before the question about the court, too.
+      checkFinalMatch(shown, moved, clock.now());
       const isElsewhere = hasMatchScheduleChanged(shown, moved);
       let outcome: ScheduleAnnouncementOutcome = 'none';
       const store = async () => {

@@ -100,29 +100,31 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           </label>
         </section>
 
-        <section>
-          <h3 class="card-title">{{ texts.scheduleSuggestedSlotsTitle }}</h3>
-          <ul [attr.aria-busy]="suggestions().loading()">
-            @for (group of groups(); track group.id) {
-              <li>
-                <app-slot-suggestion
-                  [group]="group"
-                  [recommendedLabel]="texts.scheduleSuggestedRecommendedLabel"
-                  [language]="scene().language()"
-                  (applied)="suggestions().applySuggestedScheduleGroup(group)"
-                />
-              </li>
-            } @empty {
-              @if (suggestions().loading()) {
-                <li class="skeleton"></li>
-              } @else if (suggestions().whyUnknown(); as reason) {
-                <li><app-load-failed [reason]="reason" (retried)="suggestions().loadAvailability()" /></li>
-              } @else {
-                <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
+        @if (scene().match()?.status !== 'final') {
+          <section>
+            <h3 class="card-title">{{ texts.scheduleSuggestedSlotsTitle }}</h3>
+            <ul [attr.aria-busy]="suggestions().loading()">
+              @for (group of groups(); track group.id) {
+                <li>
+                  <app-slot-suggestion
+                    [group]="group"
+                    [recommendedLabel]="texts.scheduleSuggestedRecommendedLabel"
+                    [language]="scene().language()"
+                    (applied)="suggestions().applySuggestedScheduleGroup(group)"
+                  />
+                </li>
+              } @empty {
+                @if (suggestions().loading()) {
+                  <li class="skeleton"></li>
+                } @else if (suggestions().whyUnknown(); as reason) {
+                  <li><app-load-failed [reason]="reason" (retried)="suggestions().loadAvailability()" /></li>
+                } @else {
+                  <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
+                }
               }
-            }
-          </ul>
-        </section>
+            </ul>
+          </section>
+        }
 
         @if (schedule().scheduleAnnouncementTypePreview()) {
           <section>

@@ -1,7 +1,10 @@
+import { Refusal } from '../../../core/connection/refusal';
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
 import { isMatchMissingSchedule } from '../../../domain/matches/match-attention.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
+import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
+import { matchStart } from '../../../domain/matches/match-time.rules';
 import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
 /** The values of the editor's fields; missing ones are empty. */
@@ -58,12 +61,21 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
 }
 
 /**
- * The announcement for a changed schedule. Null without a change, or if the match still lacks a day, a time or a court.
+ * The announcement for a changed schedule. Null without a change, after the final result, or if the match still lacks a
+ * day, a time or a court.
  */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
-  if (!hasMatchScheduleChanged(before, after) || isMatchMissingSchedule(after)) return null;
+  if (before.status === 'final' || !hasMatchScheduleChanged(before, after)) return null;
+  if (isMatchMissingSchedule(after)) return null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
   return isMatchMissingSchedule(before) ? 'completed' : 'updated';
+}
+
+/** Throws if a final match would move into the future. A wrong date in the past can be corrected. */
+export function checkFinalMatch(match: Match, moved: Match, now: Date): void {
+  const start = matchStart(moved);
+  if (match.status !== 'final' || !isMoved(match, scheduleOf(moved)) || !start || start <= now) return;
+  throw new Refusal(matchRefusals, 'alreadyPlayed');
 }
 
 export interface ScheduleEditor {
