@@ -277,6 +277,36 @@ test('suggests a date when all players are free, and announces the new date in t
   expect(after).not.toHaveProperty('scheduledEndTime');
 });
 
+test('tells the players that a match has lost its date, also while they ask for another one', async ({
+  club,
+  visitAs,
+}) => {
+  const rescheduleMeta = {
+    status: 'requested',
+    requestedAt: new Date().toISOString(),
+    requestedByUserId: 'ana',
+    proposedScheduledDate: '2030-01-08',
+    proposedScheduledStartTime: '20:00',
+  };
+  await club.write(`matches/${coming}`, { ...(await club.document(`matches/${coming}`)), rescheduleMeta });
+  const [rita, bruno] = await Promise.all([
+    visitAs('rita', { path: matchPath(coming) }),
+    visitAs('bruno', { path: matchPath(coming) }),
+  ]);
+  await choose(rita, 'Alterar data');
+  for (const name of ['Data do jogo', 'Hora de início', 'Hora de fim']) await rita.getByLabel(name).fill('');
+  await rita.getByLabel('Nota manual').fill('Adiado por chuva');
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(rita.getByText('Mensagem publicada no chat do jogo.')).toBeVisible();
+  expect(await club.document(`matches/${coming}`)).toMatchObject({ rescheduleMeta: { status: 'requested' } });
+
+  await expect(bruno.getByText('Data por definir')).toBeVisible();
+  await bruno.getByRole('button', { name: 'Abrir chat' }).click();
+  const news = bruno.getByRole('log');
+  await expect(news).toContainText('Nova data por definir');
+  await expect(news).toContainText('Nota: Adiado por chuva');
+});
+
 test('warns an admin who books a court that another league uses, and books it only if confirmed', async ({
   club,
   visitAs,

@@ -11,6 +11,7 @@ import { mapTrainingNotification } from '../../src/app/core/data/training/traini
 import { calledPairs } from '../../src/app/core/names/called-names.rules';
 import { truncate } from '../../src/app/core/tools/truncate';
 import { chatScoreLabel, playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
+import { openSlotTitle } from '../../src/app/domain/match-workflow/messages/schedule-messages.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
 import { friendlyMatchPushTexts } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
@@ -77,8 +78,8 @@ export const wordsOfStep =
       ],
       schedule_approved_by_all: () => [texts.scheduleToValidate, about(texts.insteadOf(proposal, slot), players)],
       schedule_set: () => [
-        kind === 'match_rescheduled' ? told.scheduleMoved : told.scheduleCompleted,
-        about(slot, courtName, players),
+        openSlotTitle(language, match) ?? (kind === 'match_rescheduled' ? told.scheduleMoved : told.scheduleCompleted),
+        scheduledDate ? about(slot, courtName, players) : players,
       ],
       schedule_rejected: () => [
         kind === 'announcement' ? told.scheduleWithdrawnTitle : told.rescheduleRejectedTitle,

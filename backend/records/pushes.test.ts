@@ -137,6 +137,14 @@ describe('the pushes', () => {
         })),
         'ana bruno carla duarte: Jogo reagendado',
       ],
+      [
+        'Rita takes the date away, because it rains',
+        step('rita', { scheduledDate: '', schedulingMeta: { manualAdjustedAt: '2027-01-04' } }, (match) => ({
+          ...workflow.scheduleAnnouncedMessage(language, 'updated', match, ''),
+          ...asStep.scheduled(channelId, match),
+        })),
+        'ana bruno carla duarte: Nova data por definir',
+      ],
 
       ['Bruno submits the result', submitsResult, 'ana carla duarte: Resultado por confirmar'],
       ['Ana accepts the result', acceptsResult('ana'), ''],

@@ -1429,6 +1429,9 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved_by_all'))).toBe('');
     expect(await whoMay(told('result_rejected'))).toBe('');
     expect(await whoMay(told('schedule_set'))).toBe('');
+    prepare(`matches/${waiting}`, { scheduledDate: '' });
+    expect(await whoMay(told('schedule_set'))).toBe(everybody);
+    expect(await whoMay(told('schedule_rejected'))).toBe('');
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
     prepare(`matches/${waiting}`, {

@@ -92,7 +92,9 @@ describe('an edited schedule', () => {
     ['the first court', { ...planned, courtName: ' ' }, { courtName: 'Campo 2' }, 'completed'],
     ['the day that players asked for', asked, { date: '2026-05-14' }, 'rescheduled'],
     ['another court while players ask for another day', asked, { courtName: 'Campo 2' }, 'updated'],
-    ['no day any more', planned, { date: '' }, null],
+    ['no day any more', planned, { date: '' }, 'updated'],
+    ['no day any more, which players asked to change', asked, { date: '' }, 'updated'],
+    ['a day, but no time yet', { ...planned, scheduledStartTime: undefined }, { date: '2026-05-14' }, null],
     ['another day after the final result', { ...planned, status: 'final' }, { date: '2026-05-11' }, null],
     ['a note alone', planned, { note: 'Levem bolas' }, null],
   ])('with %s is announced as %s', (_, match, changes, announcement) => {
@@ -109,10 +111,11 @@ describe('an edited schedule', () => {
     });
   });
 
-  it('closes the request in the channel only by another day', () => {
+  it('closes the request in the channel only by another day, and announces a lost one', () => {
     const toldStep = (changes: Partial<EditedSchedule>) => asStep.scheduled('channel', save(asked, changes)).step;
     expect(toldStep({ courtName: 'Campo 2' })).toBeUndefined();
     expect(toldStep({ date: '2026-05-14' })).toMatchObject({ happened: 'schedule_set', date: '2026-05-14' });
+    expect(toldStep({ date: '' })).toMatchObject({ happened: 'schedule_set', date: undefined });
   });
 
   it('accepts empty times, but not an empty court', () => {

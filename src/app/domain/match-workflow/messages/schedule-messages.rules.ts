@@ -16,7 +16,20 @@ const noteOfGeneratedCalendar = 'Calendário criado pelo arranque da calendariza
 
 export type ScheduleAnnouncement = 'completed' | 'rescheduled' | 'updated';
 
-/** Announces a new date, time or court. `place` names the division and the round as the page shows them. */
+/** The title of the news that a match has lost its date or time. Undefined if it has both. */
+export function openSlotTitle(
+  language: AppLanguage,
+  { scheduledDate, scheduledStartTime }: Pick<Match, 'scheduledDate' | 'scheduledStartTime'>,
+): string | undefined {
+  const { newDateOpen, newTimeOpen } = workflowTexts[language];
+  if (!scheduledDate) return newDateOpen;
+  return scheduledStartTime ? undefined : newTimeOpen;
+}
+
+/**
+ * Announces a new date, time or court, or that a new date is still to be set. `place` names the division and the round
+ * as the page shows them.
+ */
 export function scheduleAnnouncedMessage(
   language: AppLanguage,
   announcement: ScheduleAnnouncement,
@@ -29,11 +42,13 @@ export function scheduleAnnouncedMessage(
     rescheduled: texts.scheduleMoved,
     updated: texts.scheduleUpdated,
   };
-  const about = [place, slotLabel(language, match), playersLabel(match)].join('\n');
+  const title = openSlotTitle(language, match) ?? titles[announcement];
+  const slot = match.scheduledDate ? [slotLabel(language, match)] : [];
+  const about = [place, ...slot, playersLabel(match)].join('\n');
   const note = schedulingNote(match.schedulingMeta?.note);
   return {
     kind: announcement === 'rescheduled' ? 'match_rescheduled' : 'match_scheduled',
-    text: paragraphs(`📅 ${titles[announcement]}`, about, ...(note ? [texts.note(note)] : [])),
+    text: paragraphs(`📅 ${title}`, about, ...(note ? [texts.note(note)] : [])),
   };
 }
 

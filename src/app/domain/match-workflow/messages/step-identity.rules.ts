@@ -107,12 +107,12 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /** An admin has set a date, with or without a reschedule request. */
+  /** An admin has set or removed a date, with or without a reschedule request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
     const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
-    // If a reschedule request is still open, only the court has changed. This message is no step, and gets no id of
-    // one.
-    if (isPendingMatchReschedule(match)) return { id: id.replaceAll('__', '-') };
+    // If a reschedule request is still open and the match has a date, only the court has changed. This message is no
+    // step, and gets no id of one.
+    if (isPendingMatchReschedule(match) && match.scheduledDate) return { id: id.replaceAll('__', '-') };
     return { id, step: { happened: 'schedule_set', ...slotOf(match) } };
   },
 

@@ -61,12 +61,12 @@ export function hasMatchScheduleChanged(before: Match, after: Match): boolean {
 }
 
 /**
- * The announcement for a changed schedule. Null without a change, after the final result, or if the match still lacks a
- * day, a time or a court.
+ * The announcement for a changed schedule. Null without a change, if the match is over, or while it is being planned:
+ * players are only told once it has a day, a time and a court. If they know a day and time, they are told each change.
  */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
   if (before.status === 'final' || !hasMatchScheduleChanged(before, after)) return null;
-  if (isMatchMissingSchedule(after)) return null;
+  if (isMatchMissingSchedule(after)) return before.scheduledDate && before.scheduledStartTime ? 'updated' : null;
   if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
   return isMatchMissingSchedule(before) ? 'completed' : 'updated';
 }
