@@ -187,9 +187,7 @@ const dashboardOfClub = [
     name: 'players-exit',
     ...small,
     section: 'players',
-    show: inTurn(divisions, (page) =>
-      page.locator('app-division-card select:visible').first().selectOption('__inactive'),
-    ),
+    show: inTurn(divisions, tap('app-division-card .move'), tap('[role=menuitem]', -1)),
   },
   {
     name: 'players-lock',
