@@ -11,6 +11,7 @@ import { placesOf } from './place-players';
  * only a stored membership is updated.
  */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, after } of changesOf(changes, 'clubAccounts/members')) if (!after) removeFormerAdmin(draft, path);
   const touched = new Map<string, Set<string>>();
   const touch = (cardId: string, leagueId: string) =>
     touched.set(cardId, (touched.get(cardId) ?? new Set()).add(leagueId));
@@ -34,6 +35,19 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
   for (const [cardId, leagues] of touched) {
     const card = draft.get(`clubPlayers/${cardId}`);
     if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
+  }
+}
+
+/** Removes a former admin from the club's leagues in which they don't play. The app has made them a player in all. */
+function removeFormerAdmin(draft: Draft, path: string): void {
+  const [, clubId, , userId = ''] = path.split('/');
+  const places = draft.find('clubPlayerLeagueMemberships', { userId, status: 'active' });
+  const played = new Set(places.map(({ fields }) => fields['leagueId']));
+  for (const { path: row, fields } of draft.find('leagueMembers', { userId })) {
+    const leagueId = text(fields['leagueId']);
+    if (played.has(leagueId) || leagueClubId(draft, leagueId) !== clubId) continue;
+    draft.remove(row);
+    draft.remove(`leagueMemberAccess/${leagueId}/members/${userId}`);
   }
 }
 

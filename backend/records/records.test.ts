@@ -91,6 +91,25 @@ describe('the club access of a user', () => {
     expect(readersOf(divisionChannel)).toContain('rita');
   });
 
+  it('ends with the role of an admin, except in leagues in which the person plays', () => {
+    merge('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
+    for (const uid of ['ana', 'rita']) {
+      // The app stores former admins as players of all leagues.
+      for (const leagueId of ['liga-de-verao', 'liga-noturna']) {
+        const row = { leagueId, userId: uid, role: 'player', status: 'active' };
+        merge(`leagueMembers/${leagueId}__${uid}`, row);
+        merge(`leagueMemberAccess/${leagueId}/members/${uid}`, row);
+      }
+      remove(`clubAccounts/clube-marlume/members/${uid}`);
+    }
+    expect(read('rights/rita')).toMatchObject({ clubIds: [], leagueIds: [] });
+    expect(read('leagueMemberAccess/liga-de-verao/members/rita')).toBeUndefined();
+    for (const channel of [divisionChannel, 'clube-marlume__global']) {
+      expect(readersOf(channel)).not.toContain('rita');
+      expect(readersOf(channel)).toContain('ana');
+    }
+  });
+
   it('changes when the club is renamed or suspended', () => {
     merge('clubAccounts/clube-marlume', { name: 'Marlume Padel', status: 'suspended' });
     for (const uid of ['ana', 'rita', 'olga']) {

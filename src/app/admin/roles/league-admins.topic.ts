@@ -181,14 +181,17 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const canDemoteLeagueAdmin = ({ role }: LeagueAdminDirectoryItem): boolean =>
     access.role() === 'super_admin' && role === 'league_admin' && !saving();
 
-  const confirmDemoteLeagueAdmin = ({ displayName }: LeagueAdminDirectoryItem): Promise<boolean> =>
-    dialogs.confirm({
+  function confirmDemoteLeagueAdmin({ userId, displayName }: LeagueAdminDirectoryItem): Promise<boolean> {
+    const isPlayer = known(cards())?.some((card) => card.userId === userId);
+    const { removeMessage, removeFromClubMessage } = texts();
+    return dialogs.confirm({
       heading: texts().removeTitle,
-      message: texts().removeMessage(displayName),
+      message: (isPlayer ? removeMessage : removeFromClubMessage)(displayName),
       cancel: texts().cancel,
       confirm: texts().remove,
       destructive: true,
     });
+  }
 
   async function demoteLeagueAdmin(userId: string): Promise<void> {
     const club = selectedClub();

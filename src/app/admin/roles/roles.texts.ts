@@ -91,6 +91,9 @@ const ptPT = {
   promoteSaving: 'A guardar...',
   removeTitle: 'Remover Liga Admin?',
   removeMessage: (name: string) => `${name} continuará como jogador, mas deixará de ter acesso administrativo.`,
+  /** For an admin without a card in the club. */
+  removeFromClubMessage: (name: string) =>
+    `${name} não é jogador do clube, por isso deixa de ter acesso a ele. Para voltar, tem de pedir entrada.`,
   readingAdmins: 'A carregar os admins...',
   readAgain: 'Tentar novamente',
   notRead: 'Não foi possível ler as permissões guardadas.',
@@ -184,6 +187,8 @@ const enGB: typeof ptPT = {
   promoteSaving: 'Saving...',
   removeTitle: 'Remove League Admin?',
   removeMessage: (name) => `${name} will remain a player, but will no longer have admin access.`,
+  removeFromClubMessage: (name) =>
+    `${name} is not a player of the club, and so loses all access to it. To return, they must ask to join.`,
   readingAdmins: 'Loading the admins...',
   readAgain: 'Try again',
   notRead: 'The saved permissions could not be read.',
@@ -287,6 +292,8 @@ const esES: typeof ptPT = {
   promoteSaving: 'Guardando...',
   removeTitle: '¿Quitar Liga Admin?',
   removeMessage: (name) => `${name} continuará como jugador, pero dejará de tener acceso administrativo.`,
+  removeFromClubMessage: (name) =>
+    `${name} no es jugador del club, así que deja de tener acceso a él. Para volver, tiene que solicitar entrada.`,
   readingAdmins: 'Cargando los admins...',
   readAgain: 'Intentar de nuevo',
   notRead: 'No se han podido leer los permisos guardados.',
