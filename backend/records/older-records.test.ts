@@ -205,6 +205,20 @@ it('gives a new card all leagues of its player, also if their places come in dif
   expect(card).toMatchObject({ activeLeagueIds: ['liga-de-verao', 'liga-noturna'] });
 });
 
+it('keeps the points that were taken from a player before players had cards', async () => {
+  const [card, relative] = ['clube-marlume__player__eva', 'clubPlayers/clube-marlume__player__gil'];
+  store(relative, { ...read(relative), userId: 'eva' });
+  store(`penalties/${division}__eva`, { divisionId: division, playerId: 'eva', value: -3 });
+  const local = `divisionMembers/${division}-helena`;
+  store(local, { ...withoutFields(read(local)!, 'clubPlayerId', 'playerId'), userId: 'local-player-9' });
+  store(`penalties/${division}__local-player-9`, { divisionId: division, playerId: 'local-player-9', value: -2 });
+  await rebuildRows(world);
+  expect(all('penalties').map(({ playerId, value }) => [playerId, value])).toEqual([
+    [card, -3],
+    ['clube-marlume__player__local-player-9', -2],
+  ]);
+});
+
 it('moves the email address of a place to a card without one', async () => {
   const [place, card] = [`divisionMembers/${division}-eva`, 'clubPlayers/clube-marlume__player__eva'];
   store(card, withoutFields(read(card)!, 'email', 'normalizedEmail'));

@@ -1,3 +1,4 @@
+import { documentIds } from '../../src/app/core/data/collections';
 import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
 import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
 import { oneOf, optionalInstant } from '../../src/app/core/data/stored-values';
@@ -6,7 +7,7 @@ import type { DocumentChange, Draft, StoredDocument } from '../documents/documen
 import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
 import { clubIdOf, emailOn, isOfClub, leagueIdOf, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
-import { isMerged, named } from './account-holders';
+import { cardsOfHolders, isMerged, named } from './account-holders';
 import { changesOf, kindOf } from './changes';
 import { completeMessage } from './older-messages';
 import { cardOf, placesOf } from './place-players';
@@ -208,6 +209,24 @@ export function completeCards(draft: Draft, cards: readonly StoredDocument[]): v
     const isFree = userId && draft.get(`users/${userId}`) && draft.find('clubPlayers', { clubId, userId }).length === 0;
     if (isFree && isOfClub(draft, clubId, userId)) draft.update(path, { userId, accountStatus: 'active' });
   }
+}
+
+/** Moves points that an earlier release has stored under an account to the player's card. */
+export function movePenalty(draft: Draft, { path, fields }: StoredDocument): void {
+  const [divisionId, playerId] = [text(fields['divisionId']), text(fields['playerId'])];
+  const players = new Set(draft.find('divisionMembers', { divisionId }).map((place) => place.fields['clubPlayerId']));
+  if (players.has(playerId)) return;
+  const accounts = new Set([playerId]);
+  const card = [
+    // Relatives can share an account.
+    ...cardsOfHolders(draft, accounts),
+    ...draft.find('clubPlayers', { userId: accounts }),
+    ...draft.find('clubPlayers', { legacyUserIds: new Having(accounts) }),
+  ].find(({ id }) => players.has(id));
+  if (!card) return;
+  const id = documentIds.penalty(divisionId, card.id);
+  draft.remove(path);
+  if (!draft.get(`penalties/${id}`)) draft.set(`penalties/${id}`, { ...fields, id, playerId: card.id });
 }
 
 /** Copies the permissions of admins to the club. Earlier releases stored them in its leagues. */

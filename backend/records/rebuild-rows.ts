@@ -19,6 +19,7 @@ import {
   completeRecords,
   keepAddress,
   keepAdminSettings,
+  movePenalty,
   shareGeneralChannel,
 } from './older-records';
 import { hidePrivateFields } from './open-places';
@@ -88,6 +89,7 @@ const passes: readonly Pass[] = [
       refreshLocalPlaces,
     ],
   },
+  { collection: 'penalties', size: 50, steps: [forEach(movePenalty)] },
   {
     collection: 'users',
     size: 10,

@@ -104,7 +104,8 @@ const stored = async (path: string) => (await hook<{ data: unknown }>('GET', `do
 
 it('makes a result final when the other three players accept it, each on their own device', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
-  await hook('PUT', `documents/penalties/${divisionId}__bruno`, { divisionId, playerId: 'bruno', value: -1 });
+  const card = 'clube-marlume__player__bruno';
+  await hook('PUT', `documents/penalties/${divisionId}__${card}`, { divisionId, playerId: card, value: -1 });
   const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map(openDivision));
   const [ana, bruno, carla, duarte] = players as [Player, Player, Player, Player];
   const allPlayers = (check: (player: Player) => unknown) => expect.poll(() => players.map(check));

@@ -10,6 +10,7 @@ import {
 } from '../../core/data/leagues/league-structure.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { MatchService } from '../matches/match.service';
@@ -120,7 +121,7 @@ const examples: readonly Example[] = [
     table: ['Ana 0 0', 'Eva 0 0', 'Gil 0 0', 'Rui 0 0'],
   },
   {
-    // Winners get 3 + 0.5 + 1, losers 1 + 0.5 - 1. Eva gets 2 by hand, stored under her account id, and Rui loses 1.
+    // Winners get 3 + 0.5 + 1, losers 1 + 0.5 - 1. Eva gets 2 by hand, and Rui loses 1.
     what: 'adjustments by rules and by hand',
     settings: {
       adjustmentRules: [
@@ -222,7 +223,8 @@ describe('standings', () => {
     TestBed.inject(MatchService).setSeasonMatches('liga-season-1', matches);
     const standings = TestBed.inject(StandingsService);
     for (const [name, points] of Object.entries(adjusted)) {
-      standings.applyAdjustmentOverride(divisionId, `user-${name}`, points);
+      const player = members.find(({ displayName }) => displayName === name)!;
+      standings.applyAdjustmentOverride(divisionId, personIdOf(player), points);
     }
 
     const rows = standings.getStandingsForDivision(divisionId);

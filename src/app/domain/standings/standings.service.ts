@@ -43,9 +43,7 @@ export class StandingsService {
         .getMatchesForDivision(divisionId)
         .filter(({ status }) => status === 'final')
         .flatMap((match) => this.getMatchScoringImpact(match)),
-      // Older adjustments are stored under the id of the account.
-      penaltyOf: (member) =>
-        this.getPenaltyForPlayer(divisionId, personIdOf(member)) || this.getPenaltyForPlayer(divisionId, member.userId),
+      penaltyOf: (member) => this.getPenaltyForPlayer(divisionId, personIdOf(member)),
     }),
   );
 
