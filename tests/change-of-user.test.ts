@@ -10,6 +10,7 @@ test('shows only the new user’s data in all tabs after another user signs in o
   // The sign-out also ends the session in the other tab.
   await otherTab.waitForURL('**/auth/login?session=ended');
   await expect(otherTab.getByText('A tua sessão terminou.')).toBeVisible();
+  await expect(page.getByText('A tua sessão terminou.')).toHaveCount(0);
   await signIn(page, 'eva@clube.test');
   await page.waitForURL('**/app/home');
 

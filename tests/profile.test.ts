@@ -105,8 +105,12 @@ test('changes the password, after which the old one is refused', async ({ visitA
   await page.waitForURL('**/app/home');
 });
 
-test('changes the email address only after its mailed link is opened', async ({ club, visit, visitAs }) => {
-  const page = await visitAs('carla');
+test('changes the email address only after its mailed link is opened, and tells other devices why they are signed out', async ({
+  club,
+  visit,
+  visitAs,
+}) => {
+  const [page, laptop] = [await visitAs('carla'), await visitAs('carla')];
   await openProfile(page);
   await page.getByRole('button', { name: 'Alterar email' }).click();
   const email = layer(page).getByLabel('Novo email');
@@ -129,6 +133,16 @@ test('changes the email address only after its mailed link is opened', async ({ 
   await elsewhere.waitForURL('**/app/home');
   await openProfile(elsewhere);
   await expect(elsewhere.locator('app-profile [data-ready]')).toContainText('carla.pinto@clube.test');
+  const cards = async () => (await club.collection('clubPlayers')).map(({ data }) => data['email']);
+  await expect.poll(cards).toContain('carla.pinto@clube.test');
+
+  await page.goto('/');
+  await laptop.goto('/auth/login');
+  for (const device of [page, laptop]) {
+    await expect(device.getByText('A tua sessão terminou. Se mudaste o email')).toBeVisible();
+    await signIn(device, 'carla.pinto@clube.test');
+    await device.waitForURL('**/app/home');
+  }
 });
 
 test('applies language and notification settings at once, and keeps them after a reload', async ({ club, visitAs }) => {

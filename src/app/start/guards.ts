@@ -1,6 +1,7 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
+import { remembersSignIn } from '../core/connection/backend-connection';
 import { judgeFailure } from '../core/connection/failure.rules';
 import { untilConnected } from '../core/connection/retries';
 import { ClubContextService } from '../core/selection/club-context.service';
@@ -62,6 +63,8 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   const injector = inject(Injector);
   const splash = inject(StartupSplashService);
   if (!auth.isConfigured()) return true;
+  // The SDK signs the user out at the start if the email address or password was changed on another device.
+  const wasSignedIn = remembersSignIn();
 
   async function check(): Promise<true | UrlTree> {
     // Load the database code while the sign-in is restored.
@@ -96,7 +99,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     const signedIn = auth.getCurrentFirebaseUser()?.uid;
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
     storeAskedAddress(url);
-    return router.parseUrl('/auth/login');
+    return router.parseUrl(wasSignedIn && !signedIn ? '/auth/login?session=ended' : '/auth/login');
   }
   /** Runs both guards. Angular doesn't run `appContextGuard` again for a page that is already open. */
   async function checkWithContext(): Promise<true | UrlTree> {

@@ -10,7 +10,7 @@ import {
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
 import { remembersSignIn } from '../../core/connection/backend-connection';
-import { CodedError, codeOf, judgeFailure } from '../../core/connection/failure.rules';
+import { codeOf, judgeFailure } from '../../core/connection/failure.rules';
 import { untilConnected } from '../../core/connection/retries';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
@@ -89,13 +89,14 @@ export function signInTopic(
 
   /** Waits for a remembered sign-in even on a slow connection, instead of asking the user to sign in again. */
   async function continueRestored(): Promise<void> {
+    const wasSignedIn = query.sessionEnded || isPassingThrough();
     const restored = await auth.waitForInitialAuthUser();
     if (!restored) {
       isPassingThrough.set(false);
       if (query.code && !query.inviteToken) void invitation.useInviteCode();
     }
     if (restored) await untilConnected(async () => continueSignedIn(await withVerification(restored)));
-    else if (query.sessionEnded) error.set(explained(new CodedError('unauthenticated'), ''));
+    else if (wasSignedIn) error.set(text().sessionEnded);
   }
 
   /** Refreshes a token that is older than the e-mail verification. */
