@@ -18,6 +18,7 @@ import {
   videosOfLeague,
   type Competition,
 } from '../../domain/media/video-library.rules';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { broadcastsTexts } from './broadcasts.texts';
 
 export type BroadcastsTopic = ReturnType<typeof broadcastsTopic>;
@@ -28,11 +29,13 @@ export function broadcastsTopic() {
   const languages = inject(AppLanguageService);
   const divisions = inject(DivisionService);
   const rounds = inject(RoundService);
+  const seasons = inject(SeasonContextService);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const competition: Competition = {
     getDivisionById: (id) => divisions.getDivisionById(id),
     getRoundById: (id) => rounds.getRoundById(id),
+    getSeasonName: seasons.getSeasonName,
   };
 
   const texts = computed(() => languages.resolve(broadcastsTexts));

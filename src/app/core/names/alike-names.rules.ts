@@ -98,6 +98,18 @@ export function toldApart(people: readonly ListedName[]): string[] {
   return people.map(({ id, called }) => withMark(called, marks.get(id)));
 }
 
+/** Adds the season to the names of divisions that have the same name in several seasons: "Divisão 1 (Época 2)". */
+export function divisionsToldApart<T extends { readonly name: string; readonly season?: string }>(
+  divisions: readonly T[],
+): T[] {
+  const alike = groupedBy(divisions, ({ name }) => foldText(name));
+  return divisions.map((division) => {
+    const { name, season } = division;
+    const isShared = alike.get(foldText(name))?.some((other) => other.season && other.season !== season);
+    return isShared ? { ...division, name: withMark(name, season) } : division;
+  });
+}
+
 /**
  * Returns a function that adds a person's mark to their name in a match or message. A name that they no longer have
  * stays without a mark.

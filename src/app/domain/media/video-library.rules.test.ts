@@ -1,4 +1,6 @@
 import { aClubVideo } from '../../core/data/media/club-youtube-video.fixture';
+import { seasonNumberOf } from '../../core/names/competition-id.rules';
+import { buildDivisionFromId } from '../divisions/division.rules';
 import { formatDuration, groupLibrary, pickHeroVideo, upcomingFirst, videosOfLeague } from './video-library.rules';
 
 const video = aClubVideo;
@@ -48,6 +50,7 @@ describe('the video library', () => {
     const competition = {
       getDivisionById: (id: string) => ({ id, seasonId: '', name: id, order: Number(id[1]) }) as never,
       getRoundById: (id: string) => (id === 'lost' ? undefined : ({ name: id, number: Number(id[1]) } as never)),
+      getSeasonName: () => '',
     };
     const words = { otherVideos: 'Outros', clubContent: 'Clube', roundFallback: 'Jornada' };
     expect(
@@ -56,6 +59,27 @@ describe('the video library', () => {
       ['d1', ['r1', 'r3', 'Clube', 'Jornada']],
       ['d2', ['r3']],
       ['Outros', ['Clube']],
+    ]);
+  });
+
+  it('names the season of divisions with the same name, newest first', () => {
+    const ids = ['s-season-1-division-1', 's-season-10-division-1', 's-season-10-division-2', 's-season-9-division-1'];
+    const competition = {
+      getDivisionById: (id: string) => buildDivisionFromId(id, { divisionsCount: 2, playersPerDivision: 8 }),
+      getRoundById: () => undefined,
+      getSeasonName: (id: string) => `Época ${seasonNumberOf(id)}`,
+    };
+    const words = { otherVideos: 'Outros', clubContent: 'Clube', roundFallback: 'Jornada' };
+    const groups = groupLibrary(
+      ids.map((divisionId) => video({ id: divisionId, divisionId })),
+      competition,
+      words,
+    );
+    expect(groups.map(({ name }) => name)).toEqual([
+      'Divisão 1 (Época 10)',
+      'Divisão 1 (Época 9)',
+      'Divisão 1 (Época 1)',
+      'Divisão 2',
     ]);
   });
 

@@ -3,6 +3,8 @@ import type { Round } from '../../core/data/competition/round.record';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { dateFormat } from '../../core/language/date-format';
+import { divisionsToldApart } from '../../core/names/alike-names.rules';
+import { seasonNumberOf } from '../../core/names/competition-id.rules';
 import { groupedBy } from '../../core/tools/lists';
 
 /** Names for groups of videos without a known division or round. */
@@ -15,6 +17,7 @@ interface LibraryWords {
 export interface Competition {
   readonly getDivisionById: (id: string) => Division | undefined;
   readonly getRoundById: (id: string) => Round | undefined;
+  readonly getSeasonName: (id: string) => string;
 }
 
 interface BroadcastRoundGroup {
@@ -48,10 +51,13 @@ export const upcomingFirst = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeV
     .filter(({ broadcastState }) => broadcastState === 'upcoming')
     .sort((a, b) => (a.scheduledStartAt ?? '').localeCompare(b.scheduledStartAt ?? ''));
 
-/** Recordings by division, and then by round. Those without a division or a round come last. */
+/**
+ * Recordings by division, and then by round. Those without a division or a round come last. Of divisions in the same
+ * place, that of the newest season comes first.
+ */
 export function groupLibrary(
   videos: readonly ClubYouTubeVideo[],
-  { getDivisionById, getRoundById }: Competition,
+  { getDivisionById, getRoundById, getSeasonName }: Competition,
   words: LibraryWords,
 ): BroadcastDivisionGroup[] {
   const groups = [...groupedBy(videos, ({ divisionId }) => divisionId ?? 'general')].map(([id, ofDivision]) => {
@@ -67,11 +73,15 @@ export function groupLibrary(
       };
     });
     return {
+      id,
+      name: division?.name ?? words.otherVideos,
       order: division?.order ?? Number.MAX_SAFE_INTEGER,
-      group: { id, name: division?.name ?? words.otherVideos, rounds: rounds.sort((a, b) => a.number - b.number) },
+      season: division && getSeasonName(division.seasonId),
+      seasonNumber: seasonNumberOf(division?.seasonId ?? ''),
+      rounds: rounds.sort((a, b) => a.number - b.number),
     };
   });
-  return groups.sort((a, b) => a.order - b.order).map(({ group }) => group);
+  return divisionsToldApart(groups.sort((a, b) => a.order - b.order || b.seasonNumber - a.seasonNumber));
 }
 
 /** "Divisão 1 · Jornada 5", or "" without both. */

@@ -1,6 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
-import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
+import { buildSeasonId, getLeagueIdFromSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { whenKnown, type Answer } from '../../core/data/live-records';
@@ -35,6 +35,13 @@ export class SeasonContextService {
   getClosedSeasonsForLeague(leagueId: string): readonly Season[] {
     return this.getSeasonsForLeague(leagueId).filter(({ status }) => status === 'closed');
   }
+
+  /** If the season is not loaded, its name is generated from its id. */
+  readonly getSeasonName = (seasonId: string): string => {
+    const leagueId = getLeagueIdFromSeasonId(seasonId);
+    const season = this.getSeasonsForLeague(leagueId).find(({ id }) => id === seasonId);
+    return season?.name ?? numberedName(leagueId, 'season', seasonNumberOf(seasonId));
+  };
 
   async refreshLeagueSeasons(leagueId: string): Promise<void> {
     await this.seasons.load(leagueId);

@@ -34,6 +34,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     leagues: leagues(),
     selectedLeagueId: selectedLeague()?.id ?? '',
     divisionsOf: rosters.divisionsOf,
+    getSeasonName: seasons.getSeasonName,
     texts: texts(),
   }));
   const sectionsOf = (wanted: ChannelFilter) =>

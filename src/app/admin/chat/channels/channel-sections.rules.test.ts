@@ -1,5 +1,6 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { seasonNumberOf } from '../../../core/names/competition-id.rules';
 import { buildAdminChatChannelSections } from './channel-sections.rules';
 import { channelsTexts } from './channels.texts';
 
@@ -10,6 +11,7 @@ const rowsOf = (leagues: (typeof verao)[], ...channels: ChatChannel[]) =>
     leagues: leagues.filter((league) => league !== undefined),
     selectedLeagueId: 'verão',
     divisionsOf: (leagueId) => [{ id: `${leagueId}-d1`, name: 'Divisão 1' }],
+    getSeasonName: (id) => `Época ${seasonNumberOf(id)}`,
     texts: channelsTexts['pt-PT'],
   }).map(({ label, items }) => [label, ...items.map(({ title, subtitle }) => `${title}: ${subtitle}`)]);
 
@@ -34,4 +36,20 @@ it('shows one channel for each division of the active season, preferably an open
   // A club with one league sees them all.
   expect(rowsOf([verao], closed, open, former)).toHaveLength(1);
   expect(rowsOf([verao], closed, open, former)[0]).toHaveLength(4);
+});
+
+it('names the season of archived divisions with the same name, newest first', () => {
+  const former = [1, 2].flatMap((season) =>
+    [1, 2].map((order) => {
+      const divisionId = `verão-season-${season}-division-${order}`;
+      return division({ id: divisionId, divisionId, title: `Divisão ${order}`, status: 'archived' });
+    }),
+  );
+  const titles = ['Divisão 1 (Época 2)', 'Divisão 1 (Época 1)', 'Divisão 2 (Época 2)', 'Divisão 2 (Época 1)'];
+  const expected = titles.map((title) => `${title}: Canal padrão`);
+  expect(rowsOf([verao], ...former)).toEqual([[undefined, ...expected]]);
+  expect(rowsOf([verao, noturna], ...former)).toEqual([['Verão', ...expected]]);
+  expect(rowsOf([verao], ...former.slice(2))).toEqual([
+    [undefined, 'Divisão 1: Canal padrão', 'Divisão 2: Canal padrão'],
+  ]);
 });

@@ -1,5 +1,7 @@
 import type { ChatChannel, ChatChannelType } from '../../../core/data/chat/chat-channel.record';
 import { naturalOrder, timeOf } from '../../../core/language/text-order';
+import { divisionsToldApart } from '../../../core/names/alike-names.rules';
+import { extractSeasonIdFromDivisionId, seasonNumberOf } from '../../../core/names/competition-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { isSharedChannel } from '../../../domain/chat/channels/channel.rules';
@@ -45,6 +47,7 @@ export interface ChannelSurroundings {
   readonly selectedLeagueId: string;
   /** The divisions of the league's active season. */
   readonly divisionsOf: (leagueId: string) => readonly { readonly id: string; readonly name: string }[];
+  readonly getSeasonName: (seasonId: string) => string;
   readonly texts: ChannelsTexts;
 }
 
@@ -57,9 +60,13 @@ export function buildAdminChatChannelSections(
   around: ChannelSurroundings,
 ): AdminChatChannelSection[] {
   const { leagues, divisionsOf, texts } = around;
-  const row = (channel: ChatChannel) => buildAdminChatChannelListItem(channel, around);
+  const rowsOf = (listed: readonly ChatChannel[]) =>
+    titledChannels([...listed].sort(byTypeAndTitle), around).map(({ channel, name }) => ({
+      ...buildAdminChatChannelListItem(channel, around),
+      title: name,
+    }));
   if (channels.length === 0) return [];
-  if (leagues.length < 2) return [{ id: 'default', items: [...channels].sort(byTypeAndTitle).map(row) }];
+  if (leagues.length < 2) return [{ id: 'default', items: rowsOf(channels) }];
 
   const shared = groupedBy(channels.filter(isShownAsShared), sharedKey);
   const sharedRows = [...shared.values()]
@@ -74,9 +81,7 @@ export function buildAdminChatChannelSections(
     id: `league:${id}`,
     label: name,
     body: texts.sections.leagueBody(name),
-    items: (isArchive ? (own.get(id) ?? []) : withoutOldDivisions(own.get(id) ?? [], divisionsOf(id)))
-      .sort(byTypeAndTitle)
-      .map(row),
+    items: rowsOf(isArchive ? (own.get(id) ?? []) : withoutOldDivisions(own.get(id) ?? [], divisionsOf(id))),
   }));
   const { shared: label, sharedBody: body } = texts.sections;
   return [{ id: 'shared', label, body, items: sharedRows }, ...sections].filter(({ items }) => items.length > 0);
@@ -127,8 +132,26 @@ function buildAdminChatChannelListItem(
 
 const rankOfType: Record<ChatChannelType, number> = { global: 0, division: 1, custom: 2, match: 3 };
 
+const seasonIdOf = ({ type, divisionId = '' }: ChatChannel): string =>
+  (type === 'division' && extractSeasonIdFromDivisionId(divisionId)) || '';
+
+/** Of the channels of a division, that of the newest season comes first. */
 const byTypeAndTitle = (a: ChatChannel, b: ChatChannel): number =>
-  rankOfType[a.type] - rankOfType[b.type] || naturalOrder(a.title, b.title);
+  rankOfType[a.type] - rankOfType[b.type] ||
+  naturalOrder(a.title, b.title) ||
+  seasonNumberOf(seasonIdOf(b)) - seasonNumberOf(seasonIdOf(a));
+
+/** The channels with the names that tell divisions of several seasons apart. */
+export const titledChannels = (
+  channels: readonly ChatChannel[],
+  { getSeasonName }: Pick<ChannelSurroundings, 'getSeasonName'>,
+) =>
+  divisionsToldApart(
+    channels.map((channel) => {
+      const seasonId = seasonIdOf(channel);
+      return { channel, name: channel.title, season: seasonId ? getSeasonName(seasonId) : undefined };
+    }),
+  );
 
 /** The archive has the division channels of earlier seasons. Keeps one for each division of the active season. */
 function withoutOldDivisions(channels: readonly ChatChannel[], divisions: readonly { readonly id: string }[]) {

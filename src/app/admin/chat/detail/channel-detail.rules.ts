@@ -1,6 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { truncate } from '../../../core/tools/truncate';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
 import { channelInLanguage } from '../../../domain/chat/channels/division-subtitle.rules';
@@ -65,6 +66,8 @@ export interface AdminChatChannelDetailViewModel {
 }
 
 interface Surroundings {
+  /** The title in the list of channels, which tells divisions of several seasons apart. */
+  readonly name: string;
   readonly leagues: readonly { readonly id: string; readonly name: string }[];
   readonly divisions: readonly { readonly id: string; readonly name: string }[];
   readonly messages: readonly ChatMessage[];
@@ -75,7 +78,7 @@ interface Surroundings {
 
 export function buildAdminChatChannelDetail(
   stored: ChatChannel,
-  { leagues, divisions, messages, permissions, texts, language }: Surroundings,
+  { name, leagues, divisions, messages, permissions, texts, language }: Surroundings,
 ): AdminChatChannelDetailViewModel {
   const { detail, form } = texts;
   const channel = channelInLanguage(stored, language);
@@ -93,7 +96,7 @@ export function buildAdminChatChannelDetail(
     { title: type === 'match' ? detail.matchPlayers : detail.players, names: playerNamesOf(channel) },
   ];
   return {
-    title: channel.title,
+    title: translateNumberedParts(channelInLanguage({ title: name }, language).title, language),
     tile: channelTile(channel),
     body: detail.bodies[type],
     facts: [

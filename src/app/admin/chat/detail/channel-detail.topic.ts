@@ -1,14 +1,17 @@
 import { computed, inject, signal } from '@angular/core';
 
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { failureText } from '../../../core/connection/failure-text';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { channelReactivatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { LeagueUiTextService } from '../../../i18n/league-ui-text.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { canArchiveAdminChatChannel, canPermanentlyDeleteAdminChatChannel } from '../channels/channel-rights.rules';
+import { titledChannels } from '../channels/channel-sections.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { channelInLanguage } from '../../../domain/chat/channels/division-subtitle.rules';
@@ -20,6 +23,7 @@ export type ChannelDetailTopic = ReturnType<typeof channelDetailTopic>;
 export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
+  const seasons = inject(SeasonContextService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
   const uiTexts = inject(LeagueUiTextService);
@@ -27,6 +31,10 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
   const detailId = signal<string | null>(null);
   const loadingId = signal<string | null>(null);
   const shown = computed(() => section.findChannel(detailId()));
+  const nameOf = ({ id, leagueId, title }: ChatChannel): string => {
+    const ofLeague = section.channels().filter((channel) => channel.leagueId === leagueId);
+    return titledChannels(ofLeague, seasons).find(({ channel }) => channel.id === id)?.name ?? title;
+  };
 
   /** Archived channels have no listener, so their last messages are loaded here. */
   async function loadAdminChatRecentMessages(channelId: string): Promise<void> {
@@ -49,6 +57,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       return (
         channel &&
         buildAdminChatChannelDetail(channel, {
+          name: nameOf(channel),
           leagues: section.leagues(),
           divisions: rosters.divisionsOf(channel.leagueId),
           messages: channel.status === 'archived' ? chat.getMessagesForChannelId(channel.id) : [],
