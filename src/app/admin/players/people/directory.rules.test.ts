@@ -34,6 +34,7 @@ const directory = (sources: Partial<DirectorySources>) =>
     leagueMemberships: [],
     profiles: [],
     viewer: undefined,
+    ownerUserId: 'olga',
     competition,
     noDivisionLabel: 'Sem divisão',
     ...sources,
@@ -59,6 +60,18 @@ describe('the player directory', () => {
       'Divisão 3',
       'Divisão 1',
     ]);
+  });
+
+  it('offers to disable players, but not the owner or an admin who does not play', () => {
+    const owner = aClubPlayer({ id: 'owner', userId: 'olga', displayName: 'Olga Dias' });
+    const son = aClubPlayer({ id: 'son', displayName: 'Rui Dias' });
+    const profiles = [aUserProfile({ id: 'olga', name: 'Olga Dias' }), aUserProfile({ id: 'rita', name: 'Rita Sá' })];
+    const found = directory({ cards: [card, owner, son], profiles });
+    expect(found.filter(({ canBeDisabled }) => canBeDisabled).map(({ displayName }) => displayName)).toEqual([
+      'Ana Reis',
+      'Rui Dias',
+    ]);
+    expect(directory({ cards: [], profiles }).some(({ canBeDisabled }) => canBeDisabled)).toBe(false);
   });
 
   it.each<[string, Partial<DivisionMember>[], Partial<ClubPlayerLeagueMembership>[], string]>([

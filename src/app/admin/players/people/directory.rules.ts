@@ -50,6 +50,8 @@ export interface PlayerDirectoryItem extends ListedPerson {
   /** In the directory: the status over all leagues. In the details: the status in the selected league. */
   readonly leagueStatus: DivisionMember['leagueStatus'];
   readonly isGloballyDisabled: boolean;
+  /** False for the owner of the club, and for admins who are not players: they have no card. */
+  readonly canBeDisabled: boolean;
   readonly currentLeagueMemberId?: string;
   readonly sourceMemberId?: string;
   readonly acceptedClubInviteId?: string;
@@ -74,6 +76,7 @@ export interface DirectorySources {
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
   readonly profiles: readonly KnownProfile[];
   readonly viewer: UserProfile | undefined;
+  readonly ownerUserId: string | undefined;
   readonly competition: Competition;
   readonly noDivisionLabel: string;
 }
@@ -84,7 +87,8 @@ const firstFilled = (...texts: readonly (string | undefined)[]): string =>
 
 /** Lists each person of the club once, sorted by name. */
 export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectoryItem[] {
-  const { current, places, cards, leagueMemberships, profiles, viewer, competition, noDivisionLabel } = sources;
+  const { current, places, cards, leagueMemberships, profiles, viewer, ownerUserId, competition, noDivisionLabel } =
+    sources;
   const identityOf = identityFinder(cards);
   const currentOf = new Map(current.filter(isPerson).map((item) => [identityOf(item), item]));
   const placesOf = groupedBy(places.filter(isPerson), identityOf);
@@ -141,6 +145,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
       role: place?.role ?? 'player',
       leagueStatus: isDisabled ? 'disabled' : getGlobalPlayerDirectoryLeagueStatus(memberships),
       isGloballyDisabled: isDisabled,
+      canBeDisabled: !!card && identityKey !== identityOf({ userId: ownerUserId }),
       currentLeagueMemberId: player?.id,
       sourceMemberId: memberships[0]?.id ?? player?.id,
       acceptedClubInviteId: player?.acceptedClubInviteId ?? memberships[0]?.acceptedClubInviteId,
@@ -188,6 +193,7 @@ export const vacantPlaceItem = (
   gender: 'male',
   avatarUrl: '',
   isGloballyDisabled: false,
+  canBeDisabled: false,
   currentLeagueMemberId: place.id,
   divisionName: division.name,
   divisionOrder: division.order,

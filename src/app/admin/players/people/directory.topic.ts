@@ -12,6 +12,7 @@ import {
   placeOf,
 } from '../../../core/names/competition-id.rules';
 import { personThere, type DescribedPerson } from '../../../core/names/people-meant.rules';
+import { ClubContextService } from '../../../core/selection/club-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -44,6 +45,7 @@ export function directoryTopic(
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const { currentUser } = inject(CurrentUserService);
+  const { selectedClub } = inject(ClubContextService);
   const texts = computed(() => peopleTexts[language()]);
   const noDivisionLabel = computed(() => labels().getPlayerNoDivisionLabel);
 
@@ -107,6 +109,7 @@ export function directoryTopic(
       leagueMemberships: club.leagueMemberships(),
       profiles: club.profiles(),
       viewer: currentUser() ?? undefined,
+      ownerUserId: selectedClub()?.ownerUserId,
       competition: competition(),
       noDivisionLabel: noDivisionLabel(),
     }),
