@@ -169,9 +169,11 @@ import type { HomeWords } from './home-cards.texts';
         background: var(--scene) right top / auto 66px no-repeat var(--beside);
       }
 
-      /* "Entrenamientos" would reach the drawing, and can't wrap. */
-      :host(.flat) .training:lang(es) {
-        font-size: min(var(--text-body), 3.9vw);
+      /* In half the width, "Entrenamientos" would reach the drawing, and can't wrap. */
+      @container (width >= 18em) {
+        :host(.flat) button:lang(es) {
+          font-size: min(var(--text-body), 3.9vw);
+        }
       }
     }
 
