@@ -1,6 +1,6 @@
 import { aTrainingGroup } from '../../core/data/training/training-group.fixture';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
-import { getUpcomingTrainingSessions, type TrainingSessionOptions } from './training-sessions.rules';
+import { getUpcomingTrainingSessions, inWeekOrder, type TrainingSessionOptions } from './training-sessions.rules';
 
 const slot = (weekday: 1 | 2 | 3 | 4 | 5 | 6 | 7, startTime: string) => ({ id: startTime, weekday, startTime });
 const startsOf = (group: Partial<TrainingGroup>, options: TrainingSessionOptions) =>
@@ -58,4 +58,14 @@ describe('upcoming training sessions', () => {
       },
     ]);
   });
+});
+
+it('sorts classes by their first lesson in the week', () => {
+  const classes = [
+    aTrainingGroup({ id: 'wednesday', weeklySlots: [slot(3, '18:00')] }),
+    aTrainingGroup({ id: 'saturday', weeklySlots: [slot(6, '10:00')] }),
+    aTrainingGroup({ id: 'friday', weeklySlots: [slot(5, '18:00')] }),
+    aTrainingGroup({ id: 'wednesday morning', weeklySlots: [slot(7, '09:00'), slot(3, '09:00')] }),
+  ];
+  expect(inWeekOrder(classes).map(({ id }) => id)).toEqual(['wednesday morning', 'wednesday', 'friday', 'saturday']);
 });

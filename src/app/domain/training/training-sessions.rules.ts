@@ -1,7 +1,7 @@
 import type { CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { dateFormat } from '../../core/language/date-format';
-import { byField } from '../../core/language/text-order';
+import { byField, naturalOrder } from '../../core/language/text-order';
 import { clock } from '../../core/tools/clock';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
 
@@ -91,3 +91,10 @@ function wallClock(instant: number, timeZone?: string): number {
   );
   return Date.UTC(year, month - 1, day, hour, minute);
 }
+
+const firstInWeek = ({ weeklySlots }: TrainingGroup): string =>
+  weeklySlots.map(({ weekday, startTime }) => `${weekday} ${startTime}`).sort(naturalOrder)[0] ?? '';
+
+/** Sorts classes by their first lesson in the week, Monday first. */
+export const inWeekOrder = (groups: readonly TrainingGroup[]): TrainingGroup[] =>
+  [...groups].sort((a, b) => naturalOrder(firstInWeek(a), firstInWeek(b)));

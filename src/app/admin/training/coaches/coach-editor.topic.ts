@@ -6,6 +6,7 @@ import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
+import { inWeekOrder } from '../../../domain/training/training-sessions.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
 import { liveForm } from '../../../shared/live-form';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -137,8 +138,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
 
   function archiveCoach({ clubId, id, name }: TrainingCoach): Promise<boolean> {
     const texts = section.texts();
-    const classes = training
-      .getGroupsForCoach(id)
+    const classes = inWeekOrder(training.getGroupsForCoach(id))
       .filter(({ participants }) => participants.length > 0)
       .map((group) => `${section.nameOf(group)}: ${group.participants.map((player) => player.displayName).join(', ')}`);
     const question = [texts.archiveCoachBody(name)];
