@@ -73,4 +73,12 @@ test('imports a YouTube channel, publishes its videos by round, and plays them f
   await expect(shelves).toHaveCount(5);
   await player.getByRole('button', { name: 'Ver todas as jornadas (7)' }).click();
   await expect(shelves).toHaveCount(7);
+
+  // The next season has divisions with the same names.
+  const divisionId = 'liga-de-verao-season-2-division-1';
+  await club.write(`clubYouTubeVideos/${video!.id}-next`, { ...video!.data, divisionId, roundId: undefined });
+  await expect(player.locator('app-video-library .toggle strong')).toHaveText([
+    'Divisão 1 (Época 2)',
+    'Divisão 1 (Época 1)',
+  ]);
 });

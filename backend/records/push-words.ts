@@ -9,8 +9,9 @@ import { mapTrainingGroup } from '../../src/app/core/data/training/training-grou
 import { mapTrainingJoinRequest } from '../../src/app/core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
 import { calledPairs } from '../../src/app/core/names/called-names.rules';
+import { onCourtLabel } from '../../src/app/core/names/match-player-name.rules';
 import { truncate } from '../../src/app/core/tools/truncate';
-import { chatScoreLabel, playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
+import { chatScoreLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import { openSlotTitle } from '../../src/app/domain/match-workflow/messages/schedule-messages.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
@@ -61,7 +62,7 @@ export const wordsOfStep =
   (language) => {
     const [texts, told] = [notificationTexts[language], workflowTexts[language]];
     const { scheduledDate, scheduledStartTime, courtName, score, workflowMeta, rescheduleMeta } = match;
-    const players = calledPairs(playersLabel(match));
+    const players = calledPairs(onCourtLabel(match));
     const slot = slotOf(language, scheduledDate, scheduledStartTime);
     const proposal = slotOf(
       language,

@@ -3,6 +3,7 @@ import { mapChatMessage, type ChatMessage } from '../../src/app/core/data/chat/c
 import { mapToldStep, type ToldStep } from '../../src/app/core/data/chat/told-step.record';
 import { mapDivisionMember } from '../../src/app/core/data/competition/division-member.record';
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
+import { onCourtLabel } from '../../src/app/core/names/match-player-name.rules';
 import { playersOf } from '../../src/app/core/names/match-seats.rules';
 import { isCalendarDate } from '../../src/app/core/tools/calendar.rules';
 import * as said from '../../src/app/domain/match-workflow/messages/match-workflow';
@@ -75,7 +76,7 @@ const steps: Partial<Record<ToldStep['happened'], Says>> = {
 
 /** Messages of players that are no step of a match. */
 const others: Says = (language, { match, names }) => [
-  said.matchChatCreatedMessage(language, said.playersLabel(match), said.slotLabel(language, match)),
+  said.matchChatCreatedMessage(language, onCourtLabel(match), said.slotLabel(language, match)),
   ...names.flatMap((name) => [true, false].map((isNew) => said.absenceReportedMessage(language, name, isNew))),
 ];
 

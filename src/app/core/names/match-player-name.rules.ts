@@ -33,10 +33,17 @@ export const getMatchPlayerDisplayName = (match: Pick<Match, 'substitutions'>, p
 export const withoutSubstituteMark = (displayName: string): string => displayName.replace(/^\(Sub\) /, '');
 
 type Four<T> = [T, T, T, T];
+type PlayedMatch = Pick<Match, 'teamA' | 'teamB' | 'substitutions'>;
 
 /** The four people who play a match: team A, then team B. Substitutes are in the place of the players they replace. */
-export const peopleOnCourt = (match: Match): Four<MatchPlayer> =>
+export const peopleOnCourt = (match: PlayedMatch): Four<MatchPlayer> =>
   playersOf(match).map((player) => onCourtFor(match, player)) as Four<MatchPlayer>;
 
-export const getMatchPlayerDisplayNames = (match: Match): Four<string> =>
+export const getMatchPlayerDisplayNames = (match: PlayedMatch): Four<string> =>
   peopleOnCourt(match).map(({ name }) => name) as Four<string>;
+
+/** The people who play a match: "Ana Reis / (Sub) Rui Lobo vs Eva Couto / Gil Nunes". */
+export function onCourtLabel(match: PlayedMatch): string {
+  const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
+  return `${a1} / ${a2} vs ${b1} / ${b2}`;
+}

@@ -5,6 +5,7 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
+import { onCourtLabel } from '../../core/names/match-player-name.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
@@ -62,7 +63,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   }
 
   const aboutMatch = (shown: Match): WorkflowMessage =>
-    matchChatCreatedMessage(language(), playersLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
+    matchChatCreatedMessage(language(), onCourtLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
 
   /** The match's channel, for an operation that posts a message there, and the first message if the channel is new. */
   const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({

@@ -1,7 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
 import { dayLabelOf } from '../../../domain/matches/match-words.rules';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;
@@ -10,11 +9,7 @@ type SlotOf = Partial<Slot>;
 const noValue = '—';
 const separator = ' · ';
 
-/** The players on court, with substitutes: "Ana / (Sub) Rui vs Eva / Gil". */
-export function buildAdminMatchPlayersLabel(match: Match): string {
-  const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
-  return `${a1} / ${a2} vs ${b1} / ${b2}`;
-}
+export { onCourtLabel as buildAdminMatchPlayersLabel } from '../../../core/names/match-player-name.rules';
 
 const timeLabel = ({ scheduledStartTime: start, scheduledEndTime: end }: SlotOf): string =>
   start ? `${start}${end ? ` - ${end}` : ''}` : '';

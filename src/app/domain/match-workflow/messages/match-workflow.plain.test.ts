@@ -1,4 +1,5 @@
 import type { Match } from '../../../core/data/matches/match.record';
+import { idOfName } from '../../../core/names/match-seats.rules';
 import * as workflow from './match-workflow';
 
 const match: Match = {
@@ -36,6 +37,25 @@ describe('what is stored in a match channel', () => {
       '✅ Result submitted\n\nAna Reis submitted the result for this match.\n\n' +
         'Match: Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz\nResult: 6-4 / 6-3\n\n' +
         'The result was submitted for admin validation.',
+    ],
+    [
+      'a result of a substitute, with the people who played',
+      workflow.matchFinalizedMessage('en-GB', {
+        ...match,
+        substitutions: [
+          {
+            id: 's1',
+            requestedAt: '2025-05-01',
+            scoringMode: 'replaced_player_zero_points',
+            replacedPlayerId: idOfName('Bruno Sá'),
+            replacedPlayerName: 'Bruno Sá',
+            substitutePlayerName: 'Helena Vaz',
+            status: 'assigned',
+          },
+        ],
+      }),
+      '🏁 Match finalized\n\nMatch: Ana Reis / (Sub) Helena Vaz vs Carla Pinto / Duarte Luz\nResult: 6-4 / 6-3\n\n' +
+        'This chat has been archived. You can view the history, but messages can no longer be sent.',
     ],
     [
       'a rejection without a note',

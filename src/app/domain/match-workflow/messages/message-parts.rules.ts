@@ -17,7 +17,7 @@ export interface ScheduleProposal {
 }
 
 export type MatchTeams = Pick<Match, 'teamA' | 'teamB'>;
-export type PlayedMatch = Pick<Match, 'teamA' | 'teamB' | 'score' | 'workflowMeta'>;
+export type PlayedMatch = Pick<Match, 'teamA' | 'teamB' | 'substitutions' | 'score' | 'workflowMeta'>;
 
 const noValue = '—';
 
@@ -27,6 +27,7 @@ export const paragraphs = (...written: readonly string[]): string => written.joi
 export const firstName = (...names: readonly (string | undefined)[]): string =>
   names.map((name) => name?.trim()).find(Boolean) ?? '';
 
+/** The original players, without substitutes. Names the channel of a match. */
 export const playersLabel = ({ teamA, teamB }: MatchTeams): string =>
   `${teamA.player1Name} / ${teamA.player2Name} vs ${teamB.player1Name} / ${teamB.player2Name}`;
 

@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
-import { playersLabel, scoreLabel, slotLabel } from './message-parts.rules';
+import { onCourtLabel } from '../../../core/names/match-player-name.rules';
+import { scoreLabel, slotLabel } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 
 /** The text that publishes a match or its result. `place` names the division and the round as the page shows them. */
@@ -17,10 +18,10 @@ export function matchPublicationText(
       ? [
           `✅ ${texts.finalResult}`,
           league,
-          playersLabel(match),
+          onCourtLabel(match),
           texts.result(scoreLabel(match.score)),
           [place, match.courtName].filter(Boolean).join(' · '),
         ]
-      : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, playersLabel(match)];
+      : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, onCourtLabel(match)];
   return lines.join('\n');
 }

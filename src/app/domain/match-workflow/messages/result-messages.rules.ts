@@ -1,10 +1,10 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import { playerApprovalsUserId, type MatchSetScore } from '../../../core/data/matches/match.record';
+import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import {
   chatScoreLabel,
   firstName,
   paragraphs,
-  playersLabel,
   scoreLabel,
   type PlayedMatch,
   type WorkflowMessage,
@@ -31,7 +31,7 @@ export function resultSubmittedMessage(language: AppLanguage, submission: Submit
 
 function matchAndResult(language: AppLanguage, match: PlayedMatch): string {
   const texts = workflowTexts[language];
-  return `${texts.match(playersLabel(match))}\n${texts.result(scoreLabel(match.score))}`;
+  return `${texts.match(onCourtLabel(match))}\n${texts.result(scoreLabel(match.score))}`;
 }
 
 export const resultApprovedMessage = (language: AppLanguage, name: string): WorkflowMessage => ({
@@ -85,7 +85,7 @@ export function resultRejectedMessage(
 
 export function conflictResolvedMessage(language: AppLanguage, match: PlayedMatch): WorkflowMessage {
   const texts = workflowTexts[language];
-  const result = `${texts.match(playersLabel(match))}\n${texts.acceptedResult(scoreLabel(match.score))}`;
+  const result = `${texts.match(onCourtLabel(match))}\n${texts.acceptedResult(scoreLabel(match.score))}`;
   const text = paragraphs(`✅ ${texts.conflictResolvedTitle}`, result, texts.conflictResolvedEffect);
   return { kind: 'match_result_confirmed', text };
 }

@@ -1,12 +1,12 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
+import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import {
   dateLabel,
   paragraphs,
-  playersLabel,
   proposalLabel,
   slotLabel,
-  type MatchTeams,
+  type PlayedMatch,
   type ScheduleProposal,
   type WorkflowMessage,
 } from './message-parts.rules';
@@ -44,7 +44,7 @@ export function scheduleAnnouncedMessage(
   };
   const title = openSlotTitle(language, match) ?? titles[announcement];
   const slot = match.scheduledDate ? [slotLabel(language, match)] : [];
-  const about = [place, ...slot, playersLabel(match)].join('\n');
+  const about = [place, ...slot, onCourtLabel(match)].join('\n');
   const note = schedulingNote(match.schedulingMeta?.note);
   return {
     kind: announcement === 'rescheduled' ? 'match_rescheduled' : 'match_scheduled',
@@ -104,11 +104,11 @@ export function scheduleOvertakenMessage(language: AppLanguage): WorkflowMessage
   return { kind: 'reschedule_rejected', text: paragraphs(`📅 ${texts.requestClosedTitle}`, texts.hasResult) };
 }
 
-export function rescheduleRejectedMessage(language: AppLanguage, match: MatchTeams): WorkflowMessage {
+export function rescheduleRejectedMessage(language: AppLanguage, match: PlayedMatch): WorkflowMessage {
   const texts = workflowTexts[language];
   const title = `❌ ${texts.rescheduleRejectedTitle}`;
   return {
     kind: 'reschedule_rejected',
-    text: paragraphs(title, texts.match(playersLabel(match)), texts.scheduleStays),
+    text: paragraphs(title, texts.match(onCourtLabel(match)), texts.scheduleStays),
   };
 }
