@@ -27,9 +27,9 @@ async function write(page: Page, ...texts: readonly string[]): Promise<void> {
   }
 }
 
-const arrived = async (club: Club) =>
+const arrived = async (club: Club, sender = 'ana') =>
   (await club.collection('messages'))
-    .filter(({ data }) => data['channelId'] === division && data['senderUserId'] === 'ana')
+    .filter(({ data }) => data['channelId'] === division && data['senderUserId'] === sender)
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => data['text']);
 
@@ -400,6 +400,34 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   upload();
   await expect.poll(() => arrived(club)).toEqual([...before, 'Legenda']);
   await expect(field(two)).toHaveValue('Outra coisa');
+});
+
+test('never sends a picture in the name of the next user on the device', async ({ club, visitAs }) => {
+  const before = await arrived(club, 'bruno');
+  const page = await visitAs('ana');
+  await open(page);
+  let upload!: () => void;
+  const mayUpload = new Promise<void>((resolve) => (upload = resolve));
+  await page.route('**/v0/b/**', async (route) => {
+    await mayUpload;
+    await route.continue();
+  });
+  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await field(page).fill('Foto da Ana');
+  await field(page).press('Enter');
+  await expect(field(page)).toHaveValue('');
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await signIn(page, 'bruno@clube.test');
+  await open(page);
+  await expect(page.locator('.chat-composer img')).toBeHidden();
+  const stored = page.waitForResponse(/v0\/b\//);
+  upload();
+  await stored;
+  await field(page).fill('Olá do Bruno');
+  await field(page).press('Enter');
+  await expect.poll(() => arrived(club, 'bruno')).toEqual([...before, 'Olá do Bruno']);
 });
 
 test('tells after a restart that a chosen picture was neither sent nor kept', async ({ visitAs }) => {

@@ -54,7 +54,10 @@ export function composerTopic(
 
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
-  const sending = signal<ReadonlyMap<string, Sending>>(new Map());
+  const sending = linkedSignal<string, ReadonlyMap<string, Sending>>({
+    source: () => scene.userId(),
+    computation: () => new Map(),
+  });
   const activeSending = computed(() => sending().get(activeChannelId()));
   /** The id of the last text, for a moment. The next one can be written, but not sent until this one is stored. */
   const lastText = signal('');
@@ -113,7 +116,10 @@ export function composerTopic(
   async function post(channel: ChatChannel, sent: Draft, onKept: (messageId: string) => void): Promise<void> {
     const leagueId = scene.leagueId() || channel.leagueId;
     const chosen = sent.attachment;
+    const sentBy = scene.userId();
     const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
+    // Another user may have signed in during the upload.
+    if (scene.userId() !== sentBy) return;
     setSending(channel.id, { step: 'sending', sent });
     await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
       leagueId,
