@@ -15,25 +15,28 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
   const open = signal(false);
   const form = channelFormTopic(section, rosters, signal(undefined));
 
-  /** The new channel until the server confirms it. A retry uses the same id, unless the league has changed. */
-  let unanswered: { readonly id: string; readonly leagueId: string } | undefined;
+  /** The last attempt until the server confirms it. Only a retry with the same content uses the same id. */
+  let unanswered: { readonly id: string; readonly content: string } | undefined;
 
   const mayCreate = () => permissions().canCreateChannels;
 
   async function createChannel(): Promise<string> {
-    const { title, subtitle, clubWideAccess, allowedPeople, ...draft } = form.finished();
+    const finished = form.finished();
+    const { title, subtitle, clubWideAccess, allowedPeople, ...draft } = finished;
     const targets = form.targetLeagueIds();
     const isShared = targets.length > 1;
     const selectedId = section.selectedLeague()?.id ?? '';
     if (isShared && !canAdminChatChannelBeShared(draft.accessMode)) throw new Error(texts().outcome.restricted);
     // Store the channel in one of its target leagues. The selected league may not be among them.
     const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
-    if (unanswered?.leagueId !== leagueId) {
-      unanswered = { id: getCustomChannelId(leagueId, title, clock.now().getTime()), leagueId };
+    const content = JSON.stringify([leagueId, targets, finished]);
+    if (unanswered?.content !== content) {
+      unanswered = { id: getCustomChannelId(leagueId, title, clock.now().getTime()), content };
     }
     await chat.createCustomChannel({
       ...draft,
-      ...unanswered,
+      id: unanswered.id,
+      leagueId,
       clubAccountId: section.clubId(),
       title,
       subtitle,

@@ -7,7 +7,9 @@ import { openWorld } from '../../../../testing/open-world';
 import { refusal } from '../../../../testing/refusals';
 import { DocumentStore } from '../../../core/data/document-store';
 import { leagueRostersTopic } from '../channels/league-rosters.topic';
+import { ChatService } from '../../../domain/chat/chat.service';
 import { chatSectionTopic } from '../chat-section.topic';
+import { channelCreationTopic } from './channel-creation.topic';
 import { channelFormTopic } from './channel-form.topic';
 
 openWorld();
@@ -32,4 +34,33 @@ it('shows why players failed to load, and loads them on retry', async () => {
   form.loadPlayers();
   await vi.waitFor(() => expect(form.view().results).toMatchObject([{ displayName: 'Eva Couto' }]));
   expect(form.whyPlayersUnread()).toBeUndefined();
+});
+
+it('creates the same channel only once after a lost answer, and another one under its own id', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await enterLeague('liga-de-verao', 'olga');
+  const creation = TestBed.runInInjectionContext(() => {
+    const section = chatSectionTopic();
+    return channelCreationTopic(section, leagueRostersTopic(section));
+  });
+  const chat = TestBed.inject(ChatService);
+  const { createCustomChannel } = chat;
+  vi.spyOn(chat, 'createCustomChannel').mockImplementation(async (wanted) => {
+    await createCustomChannel(wanted);
+    throw refusal('unavailable');
+  });
+  const create = async (title: string, accessMode: 'admins' | 'league') => {
+    creation.form.change({ title, accessMode });
+    await expect.poll(creation.canCreateAdminChatChannel).toBe(true);
+    await creation.createAdminChatChannel();
+  };
+  await create('Comissão', 'admins');
+  await create('Comissão', 'admins');
+  await create('Festa', 'league');
+  const stored = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/chats');
+  const created = stored.filter(({ data }) => data['type'] === 'custom');
+  expect(created.map(({ data }) => [data['title'], data['accessMode']]).sort()).toEqual([
+    ['Comissão', 'admins'],
+    ['Festa', 'league'],
+  ]);
 });
