@@ -8,6 +8,7 @@ import { requireAuth } from '../connection/accounts';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { FirebaseStorageService } from './firebase-storage.service';
 import { aPicture } from './picture.fixture';
+import { storeFile } from './stored-files';
 
 openWorld();
 const leagueId = 'liga-de-verao';
@@ -18,6 +19,17 @@ const service = () => TestBed.inject(FirebaseStorageService);
 const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
 const detailsOf = (path: string) => getMetadata(ref(requireFileStorage(), path));
 const served = async (address = '') => (await fetch(address)).blob();
+/** Loses the response to the next upload. Returns the number of uploads that arrived. */
+function loseResponse(): () => number {
+  let uploads = 0;
+  const { send } = XMLHttpRequest.prototype;
+  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+    // The SDK repeats a request after this status, as after a lost connection.
+    if (body instanceof Blob && uploads++ === 0) Object.defineProperty(this, 'status', { value: 503 });
+    send.call(this, body);
+  });
+  return () => uploads;
+}
 const file = (name: string, type: string, size = 10) => new File([new Uint8Array(size)], name, { type });
 
 describe('FirebaseStorageService', () => {
@@ -59,6 +71,37 @@ describe('FirebaseStorageService', () => {
     for (const path of [storagePath, `${storagePath}.thumbnail.webp`]) {
       await expect(detailsOf(path)).rejects.toMatchObject({ code: 'storage/object-not-found' });
     }
+  });
+
+  it.each([
+    [
+      'an attachment',
+      async () => {
+        const attached = file('a.pdf', 'application/pdf', 1234);
+        const sent = { leagueId, channelId, file: attached, settings: null, uploadedByUserId: 'olga' };
+        return (await service().uploadChatAttachment(sent)).storagePath;
+      },
+    ],
+    [
+      'the picture of an event',
+      async () => {
+        const sent = { leagueId, file: await aPicture(900, 600), uploadedByUserId: 'olga' };
+        return (await service().uploadFriendlyMatchEventImage(sent)).storagePath;
+      },
+    ],
+  ])('stores %s although the response to the upload is lost', async (_what, upload) => {
+    await signIn('olga');
+    const uploads = loseResponse();
+    await expect(detailsOf((await upload()) ?? '')).resolves.toMatchObject({ customMetadata: { leagueId } });
+    expect(uploads()).toBe(2);
+  });
+
+  it('refuses to replace a stored file by another one', async () => {
+    await signIn('ana');
+    const path = `chat-attachments/${leagueId}/${channelId}/a.pdf`;
+    const store = (size: number) => storeFile(path, file('a.pdf', '', size), { contentType: 'application/pdf' });
+    await store(10);
+    await expect(store(11)).rejects.toMatchObject({ code: 'storage/unauthorized' });
   });
 
   it('uses the full picture if the thumbnail cannot be stored', async () => {
