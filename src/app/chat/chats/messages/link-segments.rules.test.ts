@@ -10,6 +10,7 @@ it.each([
   ['medium.com/@ana', ['https://medium.com/@ana']],
   ['ana@clube.pt', []],
   ['ana.sousa@gmail.com, ana.sousa+padel@gmail.com ou ana.sousa.lima@gmail.com', []],
+  ['www.ana@gmail.com ou (www.ana.sousa@gmail.com)', []],
   ['Bom jogo.Até amanhã', []],
   ['jogo.Ate\u0301 jogo.pt2 jogo.pt_a jogo.pt-a jogo.ptж', []],
   ['Está em clube.pt.Até já', ['https://clube.pt']],

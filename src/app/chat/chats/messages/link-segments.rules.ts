@@ -7,10 +7,11 @@ export interface ChatTextSegment {
 
 const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z]{2,}`;
 const rest = String.raw`[^\s<>{}\[\]"']`;
-/** A longer word doesn't begin with a domain, as in "jogo.Até", and neither does an email address. */
-const domainEnd = String.raw`(?![\p{L}\p{M}\p{N}_-]|[^\s/?#]*@)`;
+/** A longer word doesn't begin with a domain, as in "jogo.Até". */
+const domainEnd = String.raw`(?![\p{L}\p{M}\p{N}_-])`;
+const noEmailAddress = String.raw`(?![^\s/?#]*@)`;
 const candidate = new RegExp(
-  String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}${domainEnd}(?:[/?#]${rest}*)?)`,
+  String.raw`(^|[\s(])${noEmailAddress}((?:https?://|www\.)${rest}+|${domain}${domainEnd}(?:[/?#]${rest}*)?)`,
   'giu',
 );
 const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
