@@ -1,6 +1,7 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
 import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
+import { distinctIds } from '../../core/data/record-reader';
 import { awaitsAnswers } from '../../core/data/until-answered';
 import { clock } from '../../core/tools/clock';
 import { userCache } from '../../core/tools/user-cache';
@@ -37,8 +38,15 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
   const media = inject(ClubMediaService);
   const { userId, leagueId, clubId, accessibleChannels: homeVisibleChatChannels } = player;
 
+  /** The leagues whose friendly matches the user's channels can announce. */
   const leagueIds = computed(
-    () => [...new Set([leagueId(), ...homeVisibleChatChannels().map((channel) => channel.leagueId)])].filter(Boolean),
+    () => {
+      const ofChannels = homeVisibleChatChannels().flatMap((channel) => [
+        channel.leagueId,
+        ...(channel.sharedLeagueIds ?? []),
+      ]);
+      return distinctIds([leagueId(), ...ofChannels]);
+    },
     { equal: (a, b) => a.join() === b.join() },
   );
 
@@ -104,7 +112,7 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
   });
 
   function follow(leagues: readonly string[], user: string, club: string): void {
-    leagues.forEach(friendlyMatches.ensureLeagueSubscription.bind(friendlyMatches));
+    friendlyMatches.ensureLeagueSubscriptions(leagues);
     if (user) training.ensureUserSubscription(user, club);
   }
   effect(() => {
