@@ -34,7 +34,7 @@ const domainImports = {
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
   notifications: ['match-workflow', 'matches'],
-  push: ['league-sync'],
+  push: ['chat', 'league-sync'],
   demo: ['chat', 'divisions', 'matches'],
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];

@@ -142,6 +142,49 @@ test('shows the selected league, or the club if it has no league', async ({ visi
   await expectAccessible(sofia);
 });
 
+test('shows a match in the channel of the whole club to players of all its leagues, whichever is open', async ({
+  club,
+  visitAs,
+}) => {
+  const [ana, bruno, helena] = await Promise.all([visitAs('ana'), visitAs('bruno'), visitAs('helena')]);
+  await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(upcoming(ana)).toContainText('Sem jogos futuros', patient);
+  await ana.getByRole('button', { name: 'Criar jogo' }).click();
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await form.getByLabel('Dia').fill(dateIn(1));
+  await form.getByLabel('Hora').fill('08:00');
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await ana.waitForURL('**/app/chats?channelId=*&messageId=*');
+  const [match] = await club.collection('friendlyMatches');
+  expect(match?.data['leagueId']).toBe('liga-noturna');
+
+  for (const page of [bruno, helena]) {
+    await page.getByRole('button', { name: 'Jogos Abertos' }).click(patient);
+    const openGames = page.locator('.open-games-modal');
+    await openGames.getByRole('tab', { name: 'Amanhã' }).click();
+    await expect(openGames).toContainText('Ana Reis');
+    await openGames.getByRole('button', { name: 'Fechar' }).click();
+  }
+
+  // Both leagues share the channel, so a tap on its notification doesn't open the other one.
+  const due = bruno.locator('app-attention-card', { hasText: 'Resultado a submeter' });
+  await expect(due).toBeVisible();
+  await bruno.getByRole('button', { name: 'Abrir notificações' }).click();
+  await bruno.getByText('Ana Reis criou um jogo amigável').click();
+  await expect(bruno.locator('app-friendly-match-card')).toContainText('Ana Reis');
+  await bruno.getByRole('tab', { name: 'Home' }).click();
+  await expect(due).toBeVisible();
+
+  const friendlyMatchId = match?.id ?? '';
+  for (const uid of ['bruno', 'carla', 'helena'])
+    await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  await ana.getByRole('tab', { name: 'Home' }).click();
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await ana.getByRole('button', { name: 'Liga de Verão' }).click();
+  for (const page of [ana, bruno, helena]) await expect(upcoming(page)).toContainText('Jogo entre amigos');
+});
+
 test('shows players their open match among the next ones while its chat is not in the selected league', async ({
   club,
   visitAs,

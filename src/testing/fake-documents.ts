@@ -1,10 +1,11 @@
-import type {
-  DocumentQuery,
-  DocumentTransaction,
-  DocumentWrite,
-  Filter,
-  StoredDocument,
-  StoredFields,
+import {
+  documentId,
+  type DocumentQuery,
+  type DocumentTransaction,
+  type DocumentWrite,
+  type Filter,
+  type StoredDocument,
+  type StoredFields,
 } from '../app/core/data/document';
 import { DocumentStore } from '../app/core/data/document-store';
 
@@ -44,8 +45,10 @@ export class FakeDocuments extends DocumentStore {
   override async find({ collection, where = [] }: DocumentQuery): Promise<StoredDocument[]> {
     return Object.entries(this.stored)
       .filter(([path]) => path.slice(0, path.lastIndexOf('/')) === collection)
-      .filter(([, fields]) => where.every(([field, operator, value]) => isMet(fields[field], operator, value)))
-      .map(([path, fields]) => ({ id: path.slice(path.lastIndexOf('/') + 1), fields }));
+      .map(([path, fields]) => ({ id: path.slice(path.lastIndexOf('/') + 1), fields }))
+      .filter(({ id, fields }) =>
+        where.every(([field, operator, value]) => isMet(field === documentId ? id : fields[field], operator, value)),
+      );
   }
 
   override async commit(writes: readonly DocumentWrite[]): Promise<void> {

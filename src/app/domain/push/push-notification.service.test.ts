@@ -6,7 +6,7 @@ import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core';
 import { FakeDocuments } from '../../../testing/fake-documents';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import type { DocumentWrite } from '../../core/data/document';
+import type { DocumentWrite, StoredFields } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
@@ -90,7 +90,10 @@ async function start(): Promise<void> {
   await router().navigateByUrl('/app/home');
 }
 
+let stored: Record<string, StoredFields>;
+
 beforeEach(async () => {
+  stored = {};
   log.length = 0;
   permission = 'granted';
   answer = 'granted';
@@ -103,7 +106,7 @@ beforeEach(async () => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: BlankPage }]),
-      { provide: DocumentStore, useValue: new Documents() },
+      { provide: DocumentStore, useValue: new Documents(stored) },
       { provide: FirebaseAuthService, useValue: auth },
       { provide: LeagueDataSyncService, useValue: { ensureLeagueFresh } },
     ],
@@ -251,6 +254,15 @@ describe('a tapped notification', () => {
       target === message || 'category' in target ? [{ channelId: 'geral', messageId: 'm 1' }] : [],
     );
     removeEventListener('tovalo-open-chat-notification', opened);
+  });
+
+  it('keeps the open league if it shares the channel', async () => {
+    const access = { userId: 'ana', canRead: true, channelId: 'geral' };
+    stored['chatChannelMemberships/geral__ana'] = access;
+    stored['chats/geral'] = { type: 'global', leagueId: corvel!.id, sharedLeagueIds: [corvel!.id, varzino!.id] };
+    tap(message);
+    await expect.poll(() => router().url).toContain('/app/chats');
+    expect(leagues().selectedLeague()?.id).toBe(varzino!.id);
   });
 
   it('opens the home page of the club if its league was deleted', async () => {

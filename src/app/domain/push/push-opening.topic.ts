@@ -1,12 +1,16 @@
 import { effect, inject, Injector, signal, untracked, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { withPatience } from '../../core/connection/patience';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { logFailure } from './push-registration.topic';
 import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
+
+/** Until the chat opens, the user could write in the previous one. */
+const longestWait = 2000;
 
 /** Opens the page of a tapped notification, once its user is signed in and the data is loaded. */
 export function pushOpeningTopic(url: Signal<string>) {
@@ -46,9 +50,12 @@ export function pushOpeningTopic(url: Signal<string>) {
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
     const league = leagues.getLeagueById(leagueId);
     if (!league) return;
-    leagues.selectLeague(league);
     const { targetType, category, divisionId, matchId, channelId, messageId } = target;
-    const refreshed = refresh(leagueId);
+    const isElsewhere = leagueId !== leagues.selectedLeague()?.id;
+    const staysOpen = isElsewhere && targetType === 'chat' && (await isInOpenLeague(channelId));
+    if (!isSignedIn(target.userId)) return;
+    if (!staysOpen) leagues.selectLeague(league);
+    const refreshed = refresh(leagues.selectedLeague()?.id ?? leagueId);
     // The chat loads its own data. It opens at once, because the user could otherwise write in the previous chat.
     if (targetType !== 'chat') await refreshed;
     if (!isSignedIn(target.userId)) return;
@@ -62,6 +69,19 @@ export function pushOpeningTopic(url: Signal<string>) {
       await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
       // The chats page reads its URL only when it opens.
       dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
+    }
+  }
+
+  /** Whether the open league has this channel, which several leagues can share. Then it stays open. */
+  async function isInOpenLeague(channelId = ''): Promise<boolean> {
+    try {
+      const { ChatService } = await import('../chat/chat.service');
+      const chat = injector.get(ChatService);
+      await withPatience(chat.ensureChannel(channelId), longestWait);
+      const leagueId = leagues.selectedLeague()?.id ?? '';
+      return chat.getVisibleChannelsForLeague(leagueId).some(({ id }) => id === channelId);
+    } catch {
+      return false;
     }
   }
 

@@ -199,8 +199,8 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     // The chat was deleted with its league.
     const isGone = kind === 'open_match_cancelled' && !ofLeague;
     if (!channelId || isGone) return;
-    // Friendly matches notify users in every league, but have a channel in only one.
-    leagues.selectLeagueById(ofLeague);
+    const isListed = player.accessibleChannels().some(({ id }) => id === channelId);
+    if (!isListed) leagues.selectLeagueById(ofLeague);
     if (pathOf(currentUrl()) === '/app/chats') {
       const detail = { channelId, messageId: messageId ?? '' };
       window.dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
