@@ -24,7 +24,7 @@ export interface MatchNews {
   readonly players: readonly MatchPerson[];
 }
 
-type Rule<T> = (receiver: Receiver, news: T) => boolean;
+type Rule = (receiver: Receiver, news: MatchNews) => boolean;
 
 const isOnCourt = ({ isReplaced, hasLeft }: MatchPerson): boolean => !isReplaced && !hasLeft;
 const plays = ({ player }: Receiver): boolean => player !== undefined && isOnCourt(player);
@@ -39,7 +39,7 @@ const decidesResults = ({ may }: Receiver): boolean => may?.('matches', 'overvie
 const setsDates = ({ may }: Receiver): boolean => may?.('matches') === true;
 const choosesPlayers = ({ may }: Receiver): boolean => may?.('matches', 'movePlayers') === true;
 
-const isOfTeam: Rule<MatchNews> = ({ player }, news) =>
+const isOfTeam: Rule = ({ player }, news) =>
   player !== undefined && ([news.replacedId, news.substituteId].includes(player.playerId) || isPartner(player, news));
 
 /**
@@ -62,14 +62,14 @@ const matchSteps = {
   substitute_assigned: isOfTeam,
   // The former substitute gets a notification of their own, because they can't read the channel any more.
   substitute_released: isOfTeam,
-} satisfies Partial<Record<ToldStep['happened'], Rule<MatchNews>>>;
+} satisfies Partial<Record<ToldStep['happened'], Rule>>;
 
 export type PushedStep = keyof typeof matchSteps;
 
 export const isPushed = (happened: ToldStep['happened']): happened is PushedStep => happened in matchSteps;
 
 export const getsStep = (happened: PushedStep, receiver: Receiver, news: MatchNews): boolean =>
-  receiver.level !== 'muted' && (matchSteps[happened] as Rule<MatchNews>)(receiver, news);
+  receiver.level !== 'muted' && (matchSteps[happened] as Rule)(receiver, news);
 
 /** Whether the match has moved on since the step. A result also ends all requests for another date. */
 export const isOutdated = (happened: PushedStep, status: MatchStatus): boolean =>

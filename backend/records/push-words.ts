@@ -45,10 +45,12 @@ export const wordsOfMessage =
     return { title, body: excerptOf(message) || texts.openConversation };
   };
 
+const dotted = (...parts: readonly (string | undefined)[]): string => parts.filter(Boolean).join(' · ');
+
 /** The date and time of a match, such as "sexta, 25/12 · 18:00". */
 function slotOf(language: AppLanguage, date: string | undefined, time: string | undefined): string {
   const day = parseScheduledMatchDate(date, undefined);
-  return [day && shortDateText(day, language), time].filter(Boolean).join(' · ');
+  return dotted(day && shortDateText(day, language), time);
 }
 
 /** Describes a step of a match. Admins who don't play are asked for a decision instead of an answer. */
@@ -63,44 +65,40 @@ export const wordsOfStep =
     const [texts, told] = [notificationTexts[language], workflowTexts[language]];
     const { scheduledDate, scheduledStartTime, courtName, score, workflowMeta, rescheduleMeta } = match;
     const players = calledPairs(onCourtLabel(match));
+    const result = dotted(players, chatScoreLabel(score));
     const slot = slotOf(language, scheduledDate, scheduledStartTime);
     const proposal = slotOf(
       language,
       step.date ?? rescheduleMeta?.proposedScheduledDate,
       step.startTime ?? rescheduleMeta?.proposedScheduledStartTime,
     );
+    const change = texts.insteadOf(proposal, slot);
     const { playerName = texts.aPlayer, substituteName = texts.aPlayer } = step;
-    const about = (...parts: readonly (string | undefined)[]) => parts.filter(Boolean).join(' · ');
     const isSubstitute = player?.playerId === step.substituteId;
-    const words: Record<PushedStep, () => readonly [title: string, body: string]> = {
-      schedule_requested: () => [
-        player ? texts.scheduleToAccept : told.scheduleRequestTitle,
-        player ? texts.insteadOf(proposal, slot) : about(texts.insteadOf(proposal, slot), players),
-      ],
-      schedule_approved_by_all: () => [texts.scheduleToValidate, about(texts.insteadOf(proposal, slot), players)],
-      schedule_set: () => [
+    const words: Record<PushedStep, readonly [title: string, body: string]> = {
+      schedule_requested: player
+        ? [texts.scheduleToAccept, change]
+        : [told.scheduleRequestTitle, dotted(change, players)],
+      schedule_approved_by_all: [texts.scheduleToValidate, dotted(change, players)],
+      schedule_set: [
         openSlotTitle(language, match) ?? (kind === 'match_rescheduled' ? told.scheduleMoved : told.scheduleCompleted),
-        scheduledDate ? about(slot, courtName, players) : players,
+        scheduledDate ? dotted(slot, courtName, players) : players,
       ],
-      schedule_rejected: () => [
+      schedule_rejected: [
         kind === 'announcement' ? told.scheduleWithdrawnTitle : told.rescheduleRejectedTitle,
         texts.staysOn(slot),
       ],
-      result_submitted: () => [
-        player ? texts.resultToConfirm : texts.resultToValidate,
-        about(players, chatScoreLabel(score)),
-      ],
-      result_approved_by_all: () => [texts.resultToValidate, about(players, chatScoreLabel(score))],
-      result_rejected: () => [told.resultRejectedTitle, workflowMeta?.conflictReason?.trim() || told.submitAgain],
-      result_final: () => [told.finalResult, about(players, chatScoreLabel(score))],
-      substitute_requested: () => [texts.chooseSubstitute, about(texts.substituteNeeded(playerName), slot)],
-      substitute_assigned: () =>
-        isSubstitute
-          ? [texts.addedAsSubstitute, about(slot, courtName, players)]
-          : [told.substituteAssignedTitle, texts.playsFor(substituteName, playerName)],
-      substitute_released: () => [told.substituteReleasedTitle, texts.playsNoLonger(substituteName, playerName)],
+      result_submitted: [player ? texts.resultToConfirm : texts.resultToValidate, result],
+      result_approved_by_all: [texts.resultToValidate, result],
+      result_rejected: [told.resultRejectedTitle, workflowMeta?.conflictReason?.trim() || told.submitAgain],
+      result_final: [told.finalResult, result],
+      substitute_requested: [texts.chooseSubstitute, dotted(texts.substituteNeeded(playerName), slot)],
+      substitute_assigned: isSubstitute
+        ? [texts.addedAsSubstitute, dotted(slot, courtName, players)]
+        : [told.substituteAssignedTitle, texts.playsFor(substituteName, playerName)],
+      substitute_released: [told.substituteReleasedTitle, texts.playsNoLonger(substituteName, playerName)],
     };
-    const [title, body] = words[happened]();
+    const [title, body] = words[happened];
     return { title, body };
   };
 
@@ -118,8 +116,8 @@ export const wordsOfRelease =
     const release = mapSubstituteRelease(item.id, item.fields);
     if (!release) return fallback;
     const slot = slotOf(language, release.scheduledDate, release.scheduledStartTime);
-    const body = [slot, calledPairs(release.players)].filter(Boolean).join(' · ');
-    return { title: notificationTexts[language].playsNoLongerFor(release.replacedPlayerName), body };
+    const title = notificationTexts[language].playsNoLongerFor(release.replacedPlayerName);
+    return { title, body: dotted(slot, calledPairs(release.players)) };
   };
 
 export const wordsOfTraining =
