@@ -14,9 +14,7 @@ export interface OlderPlace extends NamedPlace {
   readonly createdAt?: string;
 }
 
-type Known = Pick<Match, 'teamA' | 'teamB'> & Partial<Pick<Match, 'substitutions' | 'scheduledDate' | 'playerUserIds'>>;
-
-const hasIds = ({ teamA, teamB, substitutions = [] }: Known): boolean =>
+const hasIds = ({ teamA, teamB, substitutions = [] }: Match): boolean =>
   !!(teamA.player1Id && teamA.player2Id && teamB.player1Id && teamB.player2Id) && substitutions.every(isWhole);
 
 const isWhole = (substitution: MatchSubstitution): boolean =>
@@ -27,8 +25,13 @@ const isWhole = (substitution: MatchSubstitution): boolean =>
  * prefers those whose account is stored in the match, then those who had joined by the day of the match, then those who
  * had the name first.
  */
-export function withPlayerIds<M extends Known>(match: M, places: readonly OlderPlace[]): M {
+export function withPlayerIds(match: Match, places: readonly OlderPlace[]): Match {
   if (hasIds(match)) return match;
+  const seated = withSeats(match, places);
+  return match.substitutions ? { ...seated, substitutions: substitutionsOf(seated, places) } : seated;
+}
+
+function withSeats(match: Match, places: readonly OlderPlace[]): Match {
   const { teamA, teamB } = match;
   const taken = new Set([teamA.player1Id, teamA.player2Id, teamB.player1Id, teamB.player2Id]);
   const idOf = (name: string): string => {
@@ -42,15 +45,17 @@ export function withPlayerIds<M extends Known>(match: M, places: readonly OlderP
     player1Id: stored.player1Id || idOf(stored.player1Name),
     player2Id: stored.player2Id || idOf(stored.player2Name),
   });
-  const seated = { ...match, teamA: team(teamA), teamB: team(teamB) };
-  if (!match.substitutions) return seated;
+  return { ...match, teamA: team(teamA), teamB: team(teamB) };
+}
 
-  const known: MatchPlayer[] = [...playersOf(seated)];
+/** The requests for substitutes, with the ids of both players. */
+function substitutionsOf(match: Match, places: readonly OlderPlace[]): MatchSubstitution[] {
+  const known: MatchPlayer[] = [...playersOf(match)];
   const ofAccount = (userId: string | undefined): string | undefined => {
     const place = userId ? places.find((one) => one.userId === userId) : undefined;
     return place && personIdOf(place);
   };
-  const substitutions = match.substitutions.map((one): MatchSubstitution => {
+  return (match.substitutions ?? []).map((one) => {
     const called = known.filter(({ name }) => nameKey(name) === nameKey(one.replacedPlayerName)).at(-1);
     const replacedPlayerId =
       one.replacedPlayerId || ofAccount(one.replacedPlayerUserId) || called?.id || idOfName(one.replacedPlayerName);
@@ -63,10 +68,9 @@ export function withPlayerIds<M extends Known>(match: M, places: readonly OlderP
     known.push({ id: substitutePlayerId, name });
     return { ...one, replacedPlayerId, substitutePlayerId };
   });
-  return { ...seated, substitutions };
 }
 
-function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }: Known, places: readonly OlderPlace[]) {
+function candidatesFor(name: string, { scheduledDate: day, playerUserIds = [] }: Match, places: readonly OlderPlace[]) {
   const key = nameKey(name);
   if (!key) return [];
   const hasName = ({ displayName }: OlderPlace) => nameKey(displayName) === key;
