@@ -146,7 +146,7 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     /* One column has room for larger letters. */
-    @container (width < 18em) {
+    @container (width < calc(18em + 8px)) {
       button {
         font-size: min(var(--text-card), 8vw);
       }
@@ -170,7 +170,7 @@ import type { HomeWords } from './home-cards.texts';
       }
 
       /* In half the width, "Entrenamientos" would reach the drawing, and can't wrap. */
-      @container (width >= 18em) {
+      @container (width >= calc(18em + 8px)) {
         :host(.flat) button:lang(es) {
           font-size: min(var(--text-body), 3.9vw);
         }
