@@ -4,7 +4,7 @@ import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payload
 import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
+import { maps, text, texts, Timestamp, withoutFields, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { createdIn } from './changes';
 import { peopleOf } from './match-players';
@@ -21,7 +21,7 @@ export function keepMessages(draft: Draft, changes: readonly DocumentChange[], w
   for (const { id, path, fields } of createdIn(changes, 'messages')) {
     const { mentionRecipientKeys: claimed, ...sent } = fields;
     const signed = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
-    const message = { ...signed, ...wordsOf(draft, id, signed) };
+    const message = withOwnWords(draft, id, signed);
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
@@ -38,19 +38,21 @@ function correctPreview(draft: Draft, id: string, { channelId }: Fields, fields:
   if (channel?.fields['lastMessageId'] === id) draft.update(channel.path, fields);
 }
 
-/** Returns the corrected text of a system message. Removes the message if the app would not have sent it. */
-function wordsOf(draft: Draft, id: string, message: Fields): Fields {
+/** Corrects the text of a system message. Removes the message if the app would not have sent it. */
+function withOwnWords(draft: Draft, id: string, message: Fields): Fields {
   const said = saidByApp(draft, id, message);
-  if (said === message) return {};
-  const removal = {
+  if (said === message) return message;
+  const removed = {
+    // The app counts steps, so a removed message must not keep its own.
+    ...withoutFields(message, 'step', 'systemKind'),
     text: removedBySenderText,
     deletedAt: draft.now.toISOString(),
     deletedByUserId: text(message['senderUserId']),
   };
   // Devices query for changes by `updatedAt`.
-  const words: Fields = { ...(said ?? removal), updatedAt: Timestamp.at(draft.now) };
-  correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: text(words['text']) }) });
-  return words;
+  const corrected: Fields = { ...(said ?? removed), updatedAt: Timestamp.at(draft.now) };
+  correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: text(corrected['text']) }) });
+  return corrected;
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */

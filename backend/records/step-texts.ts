@@ -1,22 +1,29 @@
 import { appLanguages, normalizeAppLanguage, type AppLanguage } from '../../src/app/core/language/app-language';
 import { mapChatMessage, type ChatMessage } from '../../src/app/core/data/chat/chat-message.record';
 import { mapToldStep, type ToldStep } from '../../src/app/core/data/chat/told-step.record';
+import { compareChatMessages } from '../../src/app/core/data/chat/chat-order';
 import { mapDivisionMember } from '../../src/app/core/data/competition/division-member.record';
-import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
+import { mapMatch, type Match, type MatchSubstitution } from '../../src/app/core/data/matches/match.record';
 import { onCourtLabel } from '../../src/app/core/names/match-player-name.rules';
 import { playersOf } from '../../src/app/core/names/match-seats.rules';
 import { isCalendarDate } from '../../src/app/core/tools/calendar.rules';
 import * as said from '../../src/app/domain/match-workflow/messages/match-workflow';
+import { toldReplacements, type MatchScene } from '../../src/app/domain/match-workflow/requests/match-scene.rules';
+import { scheduleRequests } from '../../src/app/domain/match-workflow/requests/schedule-requests.rules';
+import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rules';
 import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules';
-import type { Draft } from '../documents/documents';
+import { idOf, type Draft } from '../documents/documents';
 import { Having } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
 import { clubIdOf, isLeagueAdmin } from '../rules/roles';
 import { peopleOf } from './match-players';
+import { channelPathOf } from './match-requests';
+import { completeMessage } from './older-messages';
 
 /** What the server knows about a step, apart from the text of its message. */
 interface Facts {
   readonly match: Match;
+  readonly userId: string;
   /** The player whom the sender is in the match. */
   readonly playerId: string | undefined;
   /** The step as stored with the message. Only its ids count, because its other values can be as wrong as the text. */
@@ -25,6 +32,8 @@ interface Facts {
   readonly names: readonly string[];
   /** The current name of a player or substitute. */
   readonly nameOf: (playerId: string | undefined) => string;
+  /** The messages about steps in the match's channel, before and after this one. */
+  readonly steps: () => { readonly before: MatchScene; readonly after: MatchScene };
 }
 type Says = (language: AppLanguage, facts: Facts) => readonly said.WorkflowMessage[];
 
@@ -33,7 +42,15 @@ const byEach =
   (language, { names }) =>
     names.map((name) => message(language, name));
 
-/** The players' steps. Admins take the others. */
+const onlyIf =
+  (isShown: (facts: Facts) => boolean, says: Says): Says =>
+  (language, facts) =>
+    isShown(facts) ? says(language, facts) : [];
+
+/**
+ * The players' steps. Admins take the others. A step counts only if the stored match shows it. It can be undone before
+ * the server reads its message, so the conditions also hold for what is left of it then.
+ */
 const steps: Partial<Record<ToldStep['happened'], Says>> = {
   result_submitted(language, { match: stored, names }) {
     const { score = [], workflowMeta: { submittedAt, submittedByName = '' } = {} } = stored;
@@ -43,7 +60,7 @@ const steps: Partial<Record<ToldStep['happened'], Says>> = {
       return submittedAt ? writers.map((result) => said.resultSubmittedMessage(language, result)) : [];
     });
   },
-  result_approved: byEach(said.resultApprovedMessage),
+  result_approved: onlyIf(({ match }) => matchHasStarted(match), byEach(said.resultApprovedMessage)),
   result_approved_by_all: (language, { match }) =>
     (match.workflowMeta?.approvedByUserIds ?? []).length >= said.playerApprovals.count
       ? [said.resultApprovedByAllMessage(language)]
@@ -57,24 +74,31 @@ const steps: Partial<Record<ToldStep['happened'], Says>> = {
     if (!isCalendarDate(date) || !/^\d\d:\d\d$/.test(time)) return [];
     return names.map((name) => said.scheduleRequestedMessage(language, { name, date, time }));
   },
-  schedule_approved: byEach(said.scheduleApprovedMessage),
-  schedule_approved_by_all: (language) => [said.scheduleApprovedByAllMessage(language)],
+  schedule_approved: onlyIf(({ match }) => !!match.rescheduleMeta, byEach(said.scheduleApprovedMessage)),
+  schedule_approved_by_all: onlyIf(haveAcceptedDate, (language) => [said.scheduleApprovedByAllMessage(language)]),
   schedule_rejected: (language, facts) => [
-    ...byEach(said.scheduleWithdrawnMessage)(language, facts),
-    said.scheduleOvertakenMessage(language),
+    ...(facts.match.rescheduleMeta?.requestedByUserId === facts.userId
+      ? byEach(said.scheduleWithdrawnMessage)(language, facts)
+      : []),
+    ...(facts.match.rescheduleMeta && matchHasStarted(facts.match) ? [said.scheduleOvertakenMessage(language)] : []),
   ],
-  substitute_requested: (language, facts) =>
-    hasAsked(facts) ? byEach(said.substituteRequestedMessage)(language, facts) : [],
+  substitute_requested: onlyIf(hasAsked, byEach(said.substituteRequestedMessage)),
   substitute_assigned: (language, facts) =>
     assignmentsIn(facts).flatMap((names) =>
       [true, false].map((hasAccount) => said.substituteAssignedMessage(language, { ...names, hasAccount })),
     ),
-  substitute_withdrawn: byEach((language, name) => said.substituteWithdrawnMessage(language, name)),
+  substitute_withdrawn: onlyIf(
+    hasAsked,
+    byEach((language, name) => said.substituteWithdrawnMessage(language, name)),
+  ),
   substitute_released: (language, facts) =>
     releasesIn(facts).map((names) => said.substituteReleasedMessage(language, names)),
 };
 
-/** Messages of players that are no step of a match. */
+/**
+ * Messages of players that are no step of a match. An absence needs no request for a substitute, because earlier apps
+ * report it before they create the request.
+ */
 const others: Says = (language, { match, names }) => [
   said.matchChatCreatedMessage(language, onCourtLabel(match), said.slotLabel(language, match)),
   ...names.flatMap((name) => [true, false].map((isNew) => said.absenceReportedMessage(language, name, isNew))),
@@ -95,37 +119,73 @@ const broadcasts: Says = (language, facts) => {
   ];
 };
 
-const hasAsked = ({ match, playerId }: Facts): boolean =>
-  (match.substitutions ?? []).some(({ replacedPlayerId }) => replacedPlayerId === playerId);
+function hasAsked({ match, playerId }: Facts): boolean {
+  return (match.substitutions ?? []).some(({ replacedPlayerId }) => replacedPlayerId === playerId);
+}
 
-/** The names in a message about a substitute. The match may have changed since, so the ids of the step come first. */
-function assignmentsIn({ match, told, names, nameOf }: Facts) {
-  const isTold = told?.happened === 'substitute_assigned' && told.substituteId;
-  const stored = (match.substitutions ?? []).map((known) => [known.substitutePlayerId, known.replacedPlayerId]);
-  return (isTold ? [[told.substituteId, told.playerId]] : stored).flatMap(([substituteId, playerId]) =>
-    substituteId ? names.map((name) => ({ name, substitute: nameOf(substituteId), replaced: nameOf(playerId) })) : [],
+/** Whether all players have accepted the latest request for another date. They do so in messages only. */
+function haveAcceptedDate({ match, steps }: Facts): boolean {
+  const latest = match.rescheduleMeta && scheduleRequests(steps().before).at(-1);
+  return !!latest && latest.approvals >= latest.required;
+}
+
+/**
+ * The names in a message about a chosen substitute. If the choice was undone since, the match no longer has them, but a
+ * later message says so. Older apps don't store whom the message is about.
+ */
+function assignmentsIn({ match, told, names, nameOf, steps }: Facts) {
+  const { substitutions = [] } = match;
+  const isTold = (one: MatchSubstitution) =>
+    isRequestOf(told, one) && [one.substitutePlayerId, one.substitutePlayerUserId].includes(told?.substituteId);
+  const isUndone = () =>
+    told?.happened === 'substitute_assigned' &&
+    substitutions.some((one) => isRequestOf(told, one)) &&
+    steps().after.messages.some(
+      ({ step }) => step?.happened === 'substitute_released' && hasSameSubstitute(step, told),
+    );
+  const stored = substitutions
+    .filter((one) => (told?.substituteId ? isTold(one) : one.substitutePlayerId))
+    .map((one) => ({ substituteId: one.substitutePlayerId, playerId: one.replacedPlayerId }));
+  const choices = stored.length === 0 && told && isUndone() ? [told] : stored;
+  return choices.flatMap(({ substituteId, playerId }) =>
+    names.map((name) => ({ name, substitute: nameOf(substituteId), replaced: nameOf(playerId) })),
   );
 }
 
-const releasesIn = ({ told, names, nameOf }: Facts) =>
-  told?.happened === 'substitute_released'
+/** The names in a message about an undone choice. Only the earlier message about the choice still has them. */
+function releasesIn({ match, told, names, nameOf, steps }: Facts) {
+  if (told?.happened !== 'substitute_released') return [];
+  const request = match.substitutions?.find((one) => isRequestOf(told, one));
+  const isReleased =
+    request &&
+    request.substitutePlayerId !== told.substituteId &&
+    toldReplacements(steps().before).some((one) => hasSameSubstitute(one, told));
+  return isReleased
     ? names.map((name) => ({ name, substitute: nameOf(told.substituteId), replaced: nameOf(told.playerId) }))
     : [];
+}
+
+/** A step can name a player by their account, which the server replaces in the match by the id of their card. */
+const isRequestOf = (told: ToldStep | undefined, request: MatchSubstitution): boolean =>
+  !!told?.playerId && [request.replacedPlayerId, request.replacedPlayerUserId].includes(told.playerId);
+
+type Substitute = Pick<ToldStep, 'substituteId' | 'substituteUserId'>;
+const hasSameSubstitute = (some: Substitute, other: Substitute): boolean =>
+  some.substituteId === other.substituteId ||
+  (!!some.substituteUserId && some.substituteUserId === other.substituteUserId);
 
 function factsOf(
   draft: Draft,
   matchId: string,
-  { senderUserId: userId = '', toldByName = '' }: ChatMessage,
+  { id, senderUserId: userId = '', toldByName = '' }: ChatMessage,
   told?: ToldStep,
 ): Facts[] {
   const stored = matchId ? draft.get(`matches/${matchId}`) : undefined;
   if (!stored) return [];
   const match = mapMatch(matchId, stored.fields);
   const places = draft.find('divisionMembers', { divisionId: match.divisionId });
-  const now = withNamesOfNow(
-    match,
-    places.map(({ id, fields }) => mapDivisionMember(id, fields)),
-  );
+  const members = places.map(({ id, fields }) => mapDivisionMember(id, fields));
+  const now = withNamesOfNow(match, members);
   const clubId = clubIdOf(draft, stored.fields);
   const nameOf = (playerId = '') => {
     const player = playersOf(now).find(({ id }) => id === playerId);
@@ -135,8 +195,26 @@ function factsOf(
     return card?.fields['clubId'] === clubId ? text(card?.fields['displayName']) : '';
   };
   const names = [...new Set([toldByName, ...texts(draft.get(`rights/${userId}`)?.fields['names'])])].filter(Boolean);
-  return [{ match: now, playerId: peopleOf(stored.fields).get(userId)?.playerId, told, names, nameOf }];
+  const steps = () => {
+    const messages = stepsIn(draft, idOf(channelPathOf(stored)));
+    const place = messages.findIndex((one) => one.id === id);
+    const scene = { match: now, members };
+    return {
+      before: { ...scene, messages: place < 0 ? messages : messages.slice(0, place) },
+      after: { ...scene, messages: place < 0 ? [] : messages.slice(place + 1) },
+    };
+  };
+  const { playerId } = peopleOf(stored.fields).get(userId) ?? {};
+  return [{ match: now, userId, playerId, told, names, nameOf, steps }];
 }
+
+/** The system messages in a match's channel, oldest first. */
+const stepsIn = (draft: Draft, channelId: string): ChatMessage[] =>
+  draft
+    .find('messages', { channelId, kind: 'system' })
+    .filter(({ fields }) => !fields['deletedAt'])
+    .map(({ id, fields }) => mapChatMessage(id, { ...fields, ...completeMessage(fields) }))
+    .sort(compareChatMessages);
 
 /** Returns the facts of each match that a system message can be about. */
 function factsFor(draft: Draft, message: ChatMessage): Facts[] {
@@ -147,7 +225,7 @@ function factsFor(draft: Draft, message: ChatMessage): Facts[] {
   const [, idInMatch = ''] = id.split(`${channelId}__`);
   if (idInMatch) {
     const told = mapToldStep(draft.get(`messages/${idInMatch}`)?.fields['step']);
-    return factsOf(draft, idInMatch.split('__match__')[1]?.split('__')[0] ?? '', message, told);
+    return factsOf(draft, idInMatch.split('__match__')[1]?.split('__')[0] ?? '', { ...message, id: idInMatch }, told);
   }
   const played = draft.find('matches', { playerUserIds: new Having([senderUserId]) });
   const here = played.filter(({ fields }) => fields['divisionId'] === divisionId);

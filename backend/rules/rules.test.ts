@@ -7,7 +7,15 @@ import {
   resultApprovedMessage,
   resultSubmittedMessage,
   resultValidatedMessage,
-} from '../../src/app/domain/match-workflow/messages/result-messages.rules';
+  scheduleApprovedByAllMessage,
+  scheduleApprovedMessage,
+  scheduleOvertakenMessage,
+  scheduleWithdrawnMessage,
+  substituteAssignedMessage,
+  substituteReleasedMessage,
+  substituteWithdrawnMessage,
+  type WorkflowMessage,
+} from '../../src/app/domain/match-workflow/messages/match-workflow';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
@@ -1395,6 +1403,89 @@ describe('chat', () => {
       const byRita: Work = (draft) => write(draft, 'rita');
       expect(rules.afterTriggers(byRita, 'messages/m')).toMatchObject({ text: message['text'] });
     }
+  });
+
+  it('removes a message about a step that the match does not show, but keeps it if the step was undone since', async () => {
+    await does('ana', opening());
+    prepare(`chats/${channelId}`, { messageCount: 10 });
+    const path = `matches/${waiting}`;
+    const match = rules.documents().get(path)!.fields;
+    const [own, carla, gil] = ['ana', 'carla', 'gil'].map((name) => `${club}__player__${name}`);
+    const names = { name: 'Ana Reis', substitute: 'Gil Nunes', replaced: 'Carla Pinto' };
+    const choice = { playerId: carla!, substituteId: gil! };
+    const request = (fields: Fields) => ({
+      substitutions: [{ id: 'x', status: 'requested', replacedPlayerName: 'x', requestedAt: 'x', ...fields }],
+    });
+    const asked = { rescheduleMeta: { status: 'requested', requestedByUserId: 'bruno', requestedAt: 'x' } };
+    const withdrawn = { rescheduleMeta: { status: 'rejected', requestedByUserId: 'ana', requestedAt: 'x' } };
+    const other = (sequence: number, happened: string, senderUserId = 'ana', step: Fields = {}): Fields => ({
+      ...{ ...usualMessage, ...system, channelId, sequence, senderUserId, text: 'x' },
+      step: { happened, ...step },
+    });
+    const accepted = [
+      other(1, 'schedule_requested', 'bruno'),
+      other(2, 'schedule_approved', 'ana'),
+      other(3, 'schedule_approved', 'carla'),
+    ];
+    const assigned = substituteAssignedMessage('pt-PT', { ...names, hasAccount: true });
+    const released = substituteReleasedMessage('pt-PT', names);
+    const dateForAll = scheduleApprovedByAllMessage('pt-PT');
+    const assigns = { happened: 'substitute_assigned', ...choice };
+    /** The message, its step, the changes to the match with which it stays, and other messages in the channel. */
+    const cases: [WorkflowMessage, Fields, Fields, Fields[]?][] = [
+      [assigned, assigns, request({ status: 'assigned', replacedPlayerId: carla!, substitutePlayerId: gil! })],
+      [assigned, assigns, request({ replacedPlayerId: carla! }), [other(12, 'substitute_released', 'ana', choice)]],
+      [
+        released,
+        { happened: 'substitute_released', ...choice },
+        request({ replacedPlayerId: carla! }),
+        [other(1, 'substitute_assigned', 'ana', choice)],
+      ],
+      [
+        substituteWithdrawnMessage('pt-PT', 'Ana Reis'),
+        { happened: 'substitute_withdrawn', playerUserId: 'ana' },
+        request({ status: 'cancelled', replacedPlayerId: own! }),
+      ],
+      [scheduleApprovedMessage('pt-PT', 'Ana Reis'), { happened: 'schedule_approved' }, asked],
+      [
+        dateForAll,
+        { happened: 'schedule_approved_by_all' },
+        asked,
+        [...accepted, other(4, 'schedule_approved', 'duarte')],
+      ],
+      [scheduleWithdrawnMessage('pt-PT', 'Ana Reis'), { happened: 'schedule_rejected' }, withdrawn],
+      [
+        scheduleOvertakenMessage('pt-PT'),
+        { happened: 'schedule_rejected' },
+        { ...withdrawn, status: 'submitted', score: [{ teamA: 6, teamB: 4 }] },
+      ],
+      [resultApprovedMessage('pt-PT', 'Ana Reis'), { happened: 'result_approved' }, { status: 'submitted' }],
+    ];
+    for (const [{ kind, text }, step, changes, others = []] of cases) {
+      const write = sending({ ...system, systemKind: kind, text, step }, {}, channelId);
+      const after = () => rules.afterTriggers((draft) => write(draft, 'ana'), 'messages/m');
+      rules.setWithoutTriggers(path, match);
+      expect(await rules.may('ana', { write })).toBe(true);
+      expect(after()).toMatchObject({ text: 'Mensagem removida' });
+      // The app counts steps, also those of removed messages.
+      expect(after()).not.toHaveProperty('step');
+      rules.setWithoutTriggers(path, { ...match, ...changes });
+      others.forEach((fields, place) => rules.setWithoutTriggers(`messages/other-${place}`, fields));
+      expect(after()).toMatchObject({ text, step });
+      others.forEach((_, place) => rules.removeWithoutTriggers(`messages/other-${place}`));
+    }
+
+    // One of the players has not accepted the date yet.
+    rules.setWithoutTriggers(path, { ...match, ...asked });
+    accepted.forEach((fields, place) => rules.setWithoutTriggers(`messages/other-${place}`, fields));
+    const early = sending(
+      { ...system, systemKind: dateForAll.kind, text: dateForAll.text, step: { happened: 'schedule_approved_by_all' } },
+      {},
+      channelId,
+    );
+    expect(rules.afterTriggers((draft) => early(draft, 'ana'), 'messages/m')).toMatchObject({
+      text: 'Mensagem removida',
+    });
   });
 
   it('accepts only true steps of a match, by the players who took them', async () => {
