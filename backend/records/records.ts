@@ -13,6 +13,7 @@ import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, removeFormerSubstitutes, limitMatchSize } from './match-requests';
+import { keepMatchTitles } from './match-titles';
 import { revertInvalidSettings, limitDocumentSize } from './measured-settings';
 import { limitReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
@@ -97,6 +98,7 @@ const steps: readonly Step[] = [
   keepRights,
   // Channel rows depend on the channel's status and on the people in a match, both up to date at this point.
   keepChannelSettings,
+  keepMatchTitles,
   archiveFormerChannels,
   keepChannelAccess,
   // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep

@@ -1488,6 +1488,28 @@ describe('chat', () => {
     });
   });
 
+  it('names the channel of a match after its players, whatever a player writes there', async () => {
+    const players = 'Ana Reis / Carla Pinto vs Bruno Sá / Duarte Luz';
+    const place = 'Divisão 1 · Jornada 2';
+    const fraud = 'AVISO DO CLUBE: quota em atraso';
+    const titleAfter = (title: string, subtitle: string) =>
+      rules.afterTriggers(
+        (draft) => draft.merge(`chats/${channelId}`, { ...matchChannel, title, subtitle }),
+        `chats/${channelId}`,
+      );
+    const kept: [title: string, subtitle: string][] = [
+      [players, place],
+      [players, 'Division 1 · Round 2'],
+      ['Ana Reis / Sub vs (Sub) Bruno Sá / Duarte Luz', `${place} · Substituto necessário`],
+      ['Jogo · Jornada 2', players],
+      [players, 'Chat do jogo'],
+    ];
+    for (const [title, subtitle] of kept) expect(titleAfter(title, subtitle)).toMatchObject({ title, subtitle });
+    expect(titleAfter(fraud, `${place} · ${fraud}`)).toMatchObject({ title: players, subtitle: place });
+    expect(titleAfter('', '')).toMatchObject({ title: players });
+    expect(titleAfter(`Ana Reis / ${fraud} vs Bruno Sá / Duarte Luz`, place)).toMatchObject({ title: players });
+  });
+
   it('accepts only true steps of a match, by the players who took them', async () => {
     await does('ana', opening());
     const told = (happened: string, details: Fields = {}, more: Fields = {}) =>
