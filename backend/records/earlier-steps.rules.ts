@@ -13,7 +13,7 @@ const resultRejected = /resultado recusado|resultado rejeitado|resultado rechaza
 
 /**
  * What older messages say about each step. The groups are fields of the step. The first match counts: the English text
- * for "all players accepted" also contains the phrase for one player.
+ * for "all players accepted" also contains the phrase for one player. Some messages have no accents.
  */
 const steps: Partial<Record<ChatSystemMessageKind, Partial<Record<ToldStep['happened'], RegExp>>>> = {
   match_result_submitted: {
@@ -25,7 +25,7 @@ const steps: Partial<Record<ChatSystemMessageKind, Partial<Record<ToldStep['happ
     result_approved: player(
       'aceitou o resultado submetido',
       'concordou com o resultado submetido',
-      'aceptó el resultado enviado',
+      'acept[oó] el resultado enviado',
       'accepted the submitted result',
       'agreed with the submitted result',
     ),
@@ -42,18 +42,18 @@ const steps: Partial<Record<ChatSystemMessageKind, Partial<Record<ToldStep['happ
   },
   match_rescheduled: {
     schedule_approved_by_all:
-      /todos os jogadores aceitaram a alteração|todos los jugadores aceptaron el cambio|all players accepted the schedule change/i,
+      /todos os jogadores aceitaram a altera[cç][aã]o|todos los jugadores aceptaron el cambio|all players accepted the schedule change/i,
     schedule_approved: player(
-      'aceitou a alteração de calendário',
-      'aceptó el cambio de calendario',
+      'aceitou a altera[cç][aã]o de calend[aá]rio',
+      'acept[oó] el cambio de calendario',
       'accepted the schedule change',
     ),
     schedule_set:
-      /administrador da liga confirmou a alteração|administrador de la liga confirmó el cambio|league administrator confirmed the schedule change/i,
+      /administrador da liga confirmou a altera[cç][aã]o|administrador de la liga confirm[oó] el cambio|league administrator confirmed the schedule change/i,
   },
   reschedule_rejected: { schedule_rejected: /^/ },
   // The title "Substitute requested" has no name.
-  substitute_requested: { substitute_requested: player('pediu', 'pidió', 'requested(?= )') },
+  substitute_requested: { substitute_requested: player('pediu', 'pidi[oó]', 'requested(?= )') },
   substitute_assigned: {
     substitute_assigned:
       /(?:adicionou|añadió|added) (?<substituteName>.+?) (?:como substituto de|como suplente de|as substitute for) (?<playerName>.+?)\.?$/imu,

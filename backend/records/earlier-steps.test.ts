@@ -30,6 +30,7 @@ it.each<[ChatSystemMessageKind, string, ToldStep | undefined]>([
     '✅ João Sá aceptó el resultado enviado.',
     { happened: 'result_approved', playerName: 'João Sá' },
   ],
+  ['match_result_confirmed', '✅ Eva acepto el resultado enviado.', { happened: 'result_approved', playerName: 'Eva' }],
   [
     'match_result_confirmed',
     '✅ All players accepted the result. It is ready for admin validation.',
