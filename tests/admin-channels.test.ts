@@ -133,7 +133,13 @@ test('lets players write again in the chat of a finished match after an admin re
   await club.write('messages/closing', { ...old.data, ...of, ...closing, id: 'closing' });
   await club.write(`chats/${id}`, {
     ...(await club.document(`chats/liga-de-verao__division__${division}`)),
-    ...{ id, matchId: place, type: 'match', accessMode: 'players', title: 'Ana / Bruno vs Carla / Duarte' },
+    ...{
+      id,
+      matchId: place,
+      type: 'match',
+      accessMode: 'players',
+      title: 'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz',
+    },
     ...{ status: 'archived', archivedAt: new Date().toISOString(), archivedByUserId: 'olga' },
     ...{ participantUserIds: ['ana', 'bruno', 'carla', 'duarte'], messageCount: 1, lastMessageId: 'closing' },
   });
@@ -146,7 +152,7 @@ test('lets players write again in the chat of a finished match after an admin re
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openChannels(olga);
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
-  await olga.getByRole('button', { name: /^Ana \/ Bruno/ }).click(patient);
+  await olga.getByRole('button', { name: /^Ana Reis \/ Bruno/ }).click(patient);
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
   await expect(olga.getByRole('dialog').getByText('Canal atualizado.')).toBeVisible(patient);
 

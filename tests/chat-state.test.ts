@@ -265,7 +265,7 @@ test('opens the list of reactions on a long press on them, and not the emoji pic
 
 test('shows the channel name of a report at once, also for an archived match', async ({ club, visitAs }) => {
   const id = 'liga-de-verao__match__liga-de-verao-season-1-division-1-round-1-match-1';
-  const ended = { id, type: 'match', status: 'archived', title: 'Ana / Bruno vs Carla / Duarte' };
+  const ended = { id, type: 'match', status: 'archived', title: 'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz' };
   await club.write(`chats/${id}`, { ...(await club.document(`chats/${division}`)), ...ended });
   await club.write('chatMessageReports/first', {
     leagueId: 'liga-de-verao',
@@ -294,7 +294,7 @@ test('shows the channel name of a report at once, also for an archived match', a
       }),
   );
   await olga.getByRole('tab', { name: 'Moderação' }).click(patient);
-  expect(await firstSeen).toContain('Ana / Bruno vs Carla / Duarte');
+  expect(await firstSeen).toContain('Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz');
 });
 
 /** Blocks the page's listeners to a collection. The returned function reconnects them. */
