@@ -13,7 +13,7 @@ const pageSize = 40;
 
 /** A chat with one channel, whose pages load at once. With `isReadLate`, the read states don't load. */
 export async function openLongChannel(count: number, { isReadLate = false } = {}) {
-  const channel = aChatChannel({
+  let channel = aChatChannel({
     chatSchemaVersion: 2,
     counterEpoch: 'epoch',
     messageCount: count,
@@ -49,8 +49,10 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
     found([row]);
     return noop;
   });
+  let emitChannel: () => void = noop;
   vi.spyOn(reader, 'listenChatChannelsByIds').mockImplementation((_ids, found) => {
-    found([channel]);
+    emitChannel = () => found([channel]);
+    emitChannel();
     return noop;
   });
   const readStates = vi.spyOn(reader, 'listenChatReadStatesForUser').mockImplementation((_user, _ids, found) => {
@@ -79,6 +81,17 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
     /** Adds a message, and emits the new latest page. */
     append(): void {
       messages.push(numbered(messages.length + 1));
+      emit(messages.slice(-pageSize));
+    },
+    /** Deletes the channel, and creates it again with the same id and other messages. */
+    recreate(newCount: number): void {
+      channel = { ...channel, counterEpoch: 'another', messageCount: newCount };
+      const others = Array.from({ length: newCount }, (_, index) => ({
+        ...numbered(index + 1),
+        id: `new-${index + 1}`,
+      }));
+      messages.splice(0, Infinity, ...others);
+      emitChannel();
       emit(messages.slice(-pageSize));
     },
   };

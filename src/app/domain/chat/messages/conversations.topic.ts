@@ -75,7 +75,8 @@ export function conversationsTopic(
   );
 
   function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
-    loaded.set(channelId, withLatestPage(loaded.get(channelId), page, pageSize));
+    const epoch = getChannelById(channelId)?.counterEpoch;
+    loaded.set(channelId, { ...withLatestPage(loaded.get(channelId), page, pageSize), epoch });
     followEarlier(channelId);
   }
 
@@ -117,7 +118,8 @@ export function conversationsTopic(
       pageSize,
       (page, isCached) => {
         live.hasFailed = false;
-        takeLatestPage(channelId, page);
+        // The loaded messages are at least as new as the cached ones.
+        if (!isCached || !loaded.get(channelId)) takeLatestPage(channelId, page);
         if (!isCached) confirmed.set(channelId, true);
         for (const leagueId of leagueIds) {
           status.clearError(leagueId);
@@ -192,10 +194,11 @@ export function conversationsTopic(
     loadingOlder.set(channelId, true);
     try {
       const page = await reader.getMessagesForChannelBefore(channelId, first.id, pageSize);
-      const held = loaded.get(channelId)?.messages ?? none;
+      const held = loaded.get(channelId);
       // The latest page may have replaced the messages that this page joins.
-      if (held[0]?.id !== first.id) return 0;
-      loaded.set(channelId, { messages: [...mergeMessageList([], page), ...held], isWhole: page.length < pageSize });
+      if (held?.messages[0]?.id !== first.id) return 0;
+      const messages = [...mergeMessageList([], page), ...held.messages];
+      loaded.set(channelId, { ...held, messages, isWhole: page.length < pageSize });
       followEarlier(channelId);
       return page.length;
     } catch (error) {
@@ -245,7 +248,10 @@ export function conversationsTopic(
     /** Drops channels that the user can't read any more. If the access returns, they load again. */
     keepChannels(isKept: (channelId: string) => boolean): void {
       for (const channelId of [...livePages.keys()]) if (!isKept(channelId)) stopLivePage(channelId);
-      loaded.keepKeys(isKept);
+      // Live pages drop the messages of a deleted channel with the same id themselves.
+      const isCurrent = (channelId: string) =>
+        livePages.has(channelId) || loaded.get(channelId)?.epoch === getChannelById(channelId)?.counterEpoch;
+      loaded.keepKeys((channelId) => isKept(channelId) && isCurrent(channelId));
       steps.keepChannels(isKept);
     },
     stop(): void {

@@ -23,21 +23,25 @@ export interface LoadedMessages {
   readonly messages: readonly ChatMessage[];
   /** Whether the first message of the channel is loaded. */
   readonly isWhole: boolean;
+  /** The `counterEpoch` of the channel. A channel that was deleted and created again with the same id has another one. */
+  readonly epoch?: string;
 }
 
-const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
-
-/** Adds the latest page. If it doesn't join the earlier messages, it replaces them, and paging loads them again. */
+/**
+ * Replaces the end of the loaded messages by the latest page. If the page doesn't join them, it replaces them all, and
+ * paging loads them again: some are missing, or they are of a deleted channel with the same id.
+ */
 export function withLatestPage(
   loaded: LoadedMessages | undefined,
   page: readonly ChatMessage[],
   pageSize: number,
 ): LoadedMessages {
-  const isJoined = loaded !== undefined && numberOf(page[0]) <= numberOf(loaded.messages.at(-1)) + 1;
-  return {
-    messages: mergeMessageList(isJoined ? loaded.messages : [], page),
-    isWhole: page.length < pageSize || (isJoined && loaded.isWhole),
-  };
+  const isWhole = page.length < pageSize;
+  const held = loaded?.messages ?? [];
+  const joint = isWhole ? 0 : held.findIndex(({ id }) => id === page[0]?.id);
+  const ids = new Set(page.map(({ id }) => id));
+  const kept = held.filter(({ id }, index) => index < joint || ids.has(id));
+  return { messages: mergeMessageList(kept, page), isWhole: isWhole || (joint >= 0 && loaded?.isWhole === true) };
 }
 
 /**

@@ -96,3 +96,23 @@ it('loads the messages that were sent while the channel was closed', async () =>
   while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
   expect(sequences()).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
 });
+
+it.each([0, 3, 100])('drops the messages of a deleted channel with the same id, which now has %i', async (count) => {
+  const { chat, channelId, open, recreate } = await openLongChannel(100);
+  const ids = () => chat.getConversation(channelId).map(({ id }) => id);
+  const newIds = Array.from({ length: count }, (_, index) => `new-${index + 1}`);
+  open();
+  await chat.loadOlderMessagesForChannel(channelId);
+  recreate(count);
+  expect(ids()).toEqual(newIds.slice(-40));
+  while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
+  expect(ids()).toEqual(newIds);
+});
+
+it('drops the messages of a deleted channel with the same id while its conversation is closed', async () => {
+  const { chat, channelId, open, recreate } = await openLongChannel(3);
+  open();
+  chat.stopRealtimeMessagesForChannel(channelId);
+  recreate(0);
+  expect(chat.getMessagesForChannelId(channelId)).toEqual([]);
+});
