@@ -11,7 +11,11 @@ type ValuesOf<Line> = Line extends (...values: infer Values) => string ? Values 
 export class Refusal<Texts, Reason extends keyof Texts> extends Error {
   readonly wordsIn: (language: AppLanguage) => string;
 
-  constructor(table: Readonly<Record<AppLanguage, Texts>>, reason: Reason, ...values: ValuesOf<Texts[Reason]>) {
+  constructor(
+    table: Readonly<Record<AppLanguage, Texts>>,
+    readonly reason: Reason,
+    ...values: ValuesOf<Texts[Reason]>
+  ) {
     const wordsIn = (language: AppLanguage): string => {
       const line = table[language][reason];
       return typeof line === 'function' ? line(...values) : String(line);

@@ -10,6 +10,7 @@ import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { preferredLanguage } from '../../core/language/preferred-language';
+import { pause } from '../../core/tools/time';
 import { ChatService } from './chat.service';
 
 openWorld();
@@ -132,6 +133,24 @@ it.each([
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
   await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
   expect(carla.getErrorForLeague(league)).toEqual(reported);
+});
+
+it('does not report a read mark that comes after the deletion of the channel', async () => {
+  const channel = await newChannel('Festa', 'ana', 'bruno');
+  const bruno = chatOf('bruno');
+  await chatOf('ana').sendChannelMessage(channel, 'Ana Reis', 'Olá');
+  await expect.poll(() => bruno.getUnreadCountForChannel(channel)).toBe(1);
+  const data = players.bruno.get(FirebaseDataService);
+  const mark = data.markChatChannelReadV2;
+  const olga = (await openPlayer('olga')).get(FirebaseDataService);
+  const marking = vi.spyOn(data, 'markChatChannelReadV2').mockImplementationOnce(async (state) => {
+    await olga.deleteChatChannelDocument(channel);
+    return mark(state);
+  });
+  bruno.markChannelAsReadById(channel);
+  await vi.waitUntil(() => marking.mock.settledResults[0]?.type === 'rejected');
+  await pause(0);
+  expect(bruno.getErrorForLeague(league)).toBeNull();
 });
 
 it('removes a message that could not be stored, and reports why', async () => {

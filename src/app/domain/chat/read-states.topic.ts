@@ -2,6 +2,7 @@ import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { judgeFailure } from '../../core/connection/failure.rules';
+import { Refusal } from '../../core/connection/refusal';
 import { isConnectionLost } from '../../core/connection/retries';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
@@ -119,6 +120,8 @@ export function readStatesTopic(
       .catch((error: unknown) => {
         // After these failures, the messages stay unread until the next visit or message marks them again.
         if (isConnectionLost(error) || judgeFailure(error).kind === 'changed') return;
+        const isDeleted = error instanceof Refusal && error.reason === 'channelMissing';
+        if (isDeleted || !channels.getChannelById(channelId)) return;
         status.setError(readLeagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
       });
   }
