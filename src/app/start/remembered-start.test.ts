@@ -86,7 +86,7 @@ it('sends away a user who may no longer read the league', async () => {
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
   await open('/app/home');
-  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
+  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login?session=ended');
 });
 
 it('sends away a signed-out user and removes their data', async () => {
@@ -94,7 +94,7 @@ it('sends away a signed-out user and removes their data', async () => {
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
   expect(await open('/app/home')).toBe('/app/home');
-  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
+  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login?session=ended');
   expect(hasLastAnswers()).toBe(false);
 });
 

@@ -194,6 +194,7 @@ it('does not report a lack of substitutes if a division could not be read', asyn
   await bruno.begin(bruno.see(id));
   await bruno.askForSubstitute(bruno.see(id));
   const view = await openChannel('ana', `${leagueId}__match__${id}`);
+  await expect.poll(() => view.textContent).toContain('Adicionar substituto');
   const listen = vi.spyOn(TestBed.inject(DocumentStore), 'listen').mockImplementation((_query, _found, failed) => {
     failed(refusal('internal'));
     return () => undefined;
