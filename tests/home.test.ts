@@ -180,7 +180,8 @@ test('shows a match in the channel of the whole club to players of all its leagu
   for (const uid of ['bruno', 'carla', 'helena'])
     await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
   await ana.getByRole('tab', { name: 'Home' }).click();
-  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  // Until the chats are hidden, both pages have this button.
+  await ana.getByRole('banner').getByRole('button', { name: 'Liga Noturna' }).click();
   await ana.getByRole('button', { name: 'Liga de Verão' }).click();
   for (const page of [ana, bruno, helena]) await expect(upcoming(page)).toContainText('Jogo entre amigos');
 });
