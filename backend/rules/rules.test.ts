@@ -1599,11 +1599,6 @@ describe('friendly matches, training and broadcasts', () => {
   const lesson = { clubId: club, userId: 'ana' };
   checkAccess([
     ['list friendly matches', find('friendlyMatches', { leagueId: league }), members],
-    [
-      'list the friendly matches of several leagues',
-      find('friendlyMatches', { 'leagueId in': [league, 'liga-noturna'] }),
-      members,
-    ],
     ['create a friendly match', merge('friendlyMatches/f', { leagueId: league }), ''],
     ['list coaches', find('trainingCoaches', { clubId: club }), members],
     ['list classes', find('trainingGroups', { clubId: club }), members],

@@ -3,8 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
-import { aLeague } from '../../core/data/leagues/league.fixture';
-import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
@@ -142,19 +140,6 @@ describe('a friendly match', () => {
       .poll(() => players.get('ana')!.getMatchesForLeague(leagueId))
       .toContainEqual(expect.objectContaining({ type: 'event', imageUrl: kept.url }));
   });
-});
-
-it('follows several leagues with one query, apart from those that may be closed to the user', () => {
-  const followed: unknown[] = [];
-  TestBed.inject(DocumentStore).listen = ({ where }) => {
-    followed.push(where?.[0]?.[2]);
-    return () => undefined;
-  };
-  TestBed.inject(LeagueContextService).setAvailableLeagues(['a', 'b'].map((id) => aLeague({ id })));
-  const matches = TestBed.inject(FriendlyMatchService);
-  matches.ensureLeagueSubscriptions(['b', 'c', 'a']);
-  matches.ensureLeagueSubscription('a');
-  expect(followed).toEqual([['a', 'b'], ['c']]);
 });
 
 describe('the listener of a single match', () => {

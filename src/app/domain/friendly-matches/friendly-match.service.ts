@@ -3,8 +3,6 @@ import { fileRefusals } from '../../core/files/file-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
 import { failureText } from '../../core/connection/failure-text';
-import { cellOfUser } from '../../core/session/cell-of-user';
-import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
@@ -20,7 +18,7 @@ import {
 } from '../../core/data/matches/friendly-match.record';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
 import { failureOf, known, whenKnown, type Answer } from '../../core/data/live-records';
-import { distinctIds, idGroups, matching } from '../../core/data/record-reader';
+import { distinctIds, matching } from '../../core/data/record-reader';
 import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
@@ -58,15 +56,12 @@ export interface FriendlyMatchAnnouncement {
 /** In local time, without a time zone: "2030-05-04T19:00". */
 const localMoment = (start: Date): string => `${localDate(start)}T${clockText(start)}`;
 
-/** Latest start first, so that the limit only drops old matches. `key` joins the ids of the leagues. */
-function latestMatchesOf(key: string): DocumentQuery {
-  const ids = key.split('/');
-  return {
-    ...matching(collectionNames.friendlyMatches, {}, ['leagueId', 'in', ids]),
-    orderBy: [['startsAt', 'desc']],
-    limit: 60 * ids.length,
-  };
-}
+/** Latest start first, so that the limit only drops old matches. */
+const latestMatchesOf = (leagueId: string): DocumentQuery => ({
+  ...matching(collectionNames.friendlyMatches, { leagueId }),
+  orderBy: [['startsAt', 'desc']],
+  limit: 60,
+});
 
 /** Whether the server cancels the match when these channels are deleted. */
 const isCancelledWith =
@@ -81,7 +76,6 @@ const isCancelledWith =
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);
   private readonly files = injectFileStorage();
-  private readonly leagues = inject(LeagueContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
 
@@ -90,9 +84,6 @@ export class FriendlyMatchService {
     textOf: (error) =>
       isAccessRefused(error) ? undefined : failureText(error, 'Não foi possível carregar os jogos amigáveis.'),
   });
-  /** By league, the key of the query that covers it. */
-  private readonly queryOf = cellOfUser(() => new Map<string, string>());
-  private readonly heldFor = (leagueId: string) => this.matchesIn.held(this.queryOf().get(leagueId) ?? leagueId);
   /** Single matches. A stored match that the app can't read is an empty object. */
   private readonly matchOf = liveByKey(
     (matchId) => `${collectionNames.friendlyMatches}/${matchId}`,
@@ -114,26 +105,13 @@ export class FriendlyMatchService {
 
   readonly isLeagueLoading = (leagueId: string): boolean =>
     // no page calls this
-    this.heldFor(leagueId) === undefined && this.queryOf().has(leagueId);
-  readonly getLeagueError = (leagueId: string): string | null => failureOf(this.heldFor(leagueId)) ?? null; // no page calls this
+    this.matchesIn.isStarted(leagueId) && this.matchesIn.held(leagueId) === undefined;
+  readonly getLeagueError = (leagueId: string): string | null => failureOf(this.matchesIn.held(leagueId)) ?? null; // no page calls this
   readonly answerForLeague = (leagueId: string): Answer<readonly FriendlyMatch[]> =>
-    whenKnown(this.heldFor(leagueId), () => this.getMatchesForLeague(leagueId));
+    whenKnown(this.matchesIn.held(leagueId), () => this.getMatchesForLeague(leagueId));
 
   ensureLeagueSubscription(leagueId: string): void {
-    this.ensureLeagueSubscriptions([leagueId]);
-  }
-
-  /** Follows several leagues with one query. */
-  ensureLeagueSubscriptions(leagueIds: readonly string[]): void {
-    const queryOf = untracked(this.queryOf);
-    const wanted = distinctIds(leagueIds);
-    const added = wanted.filter((id) => !queryOf.has(id));
-    const isOwn = (id: string) => untracked(() => this.leagues.getLeagueById(id)) !== null;
-    // The server refuses a query if one of its leagues is closed to the user. The user's own leagues never are.
-    for (const ids of [...idGroups(added.filter(isOwn)), ...idGroups(added.filter((id) => !isOwn(id)))]) {
-      for (const id of ids) queryOf.set(id, ids.join('/'));
-    }
-    for (const key of new Set(wanted.map((id) => queryOf.get(id)!))) this.matchesIn.start(key);
+    if (leagueId.trim()) this.matchesIn.start(leagueId.trim());
   }
 
   ensureUserNotificationsSubscription(userId: string): void {

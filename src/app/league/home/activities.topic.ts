@@ -112,7 +112,7 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
   });
 
   function follow(leagues: readonly string[], user: string, club: string): void {
-    friendlyMatches.ensureLeagueSubscriptions(leagues);
+    for (const id of leagues) friendlyMatches.ensureLeagueSubscription(id);
     if (user) training.ensureUserSubscription(user, club);
   }
   effect(() => {
