@@ -99,7 +99,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     const signedIn = auth.getCurrentFirebaseUser()?.uid;
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
     storeAskedAddress(url);
-    return router.parseUrl(wasSignedIn && !signedIn ? '/auth/login?session=ended' : '/auth/login');
+    return router.parseUrl(wasSignedIn && !uid && !signedIn ? '/auth/login?session=ended' : '/auth/login');
   }
   /** Runs both guards. Angular doesn't run `appContextGuard` again for a page that is already open. */
   async function checkWithContext(): Promise<true | UrlTree> {
