@@ -4,6 +4,7 @@ import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core
 import { distinctIds } from '../../core/data/record-reader';
 import { awaitsAnswers } from '../../core/data/until-answered';
 import { clock } from '../../core/tools/clock';
+import { leagueIdsOf } from '../../domain/chat/channels/channel.rules';
 import { userCache } from '../../core/tools/user-cache';
 import { sameContent, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -39,16 +40,9 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
   const { userId, leagueId, clubId, accessibleChannels: homeVisibleChatChannels } = player;
 
   /** The leagues whose friendly matches the user's channels can announce. */
-  const leagueIds = computed(
-    () => {
-      const ofChannels = homeVisibleChatChannels().flatMap((channel) => [
-        channel.leagueId,
-        ...(channel.sharedLeagueIds ?? []),
-      ]);
-      return distinctIds([leagueId(), ...ofChannels]);
-    },
-    { equal: (a, b) => a.join() === b.join() },
-  );
+  const leagueIds = computed(() => distinctIds([leagueId(), ...homeVisibleChatChannels().flatMap(leagueIdsOf)]), {
+    equal: (a, b) => a.join() === b.join(),
+  });
 
   const matchesWithFriends = computed(() => allOf(leagueIds().map(friendlyMatches.answerForLeague)));
   const accessibleOpenGames = computed(() => {

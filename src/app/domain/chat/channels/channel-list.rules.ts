@@ -1,6 +1,6 @@
 import type { ChatChannel, ChatChannelType } from '../../../core/data/chat/chat-channel.record';
 import { naturalOrder, timeOf } from '../../../core/language/text-order';
-import { cleanedTexts, getClubChatContextKey, isChannelAvailableForLeague, isSharedChannel } from './channel.rules';
+import { getClubChatContextKey, isChannelAvailableForLeague, isSharedChannel, leagueIdsOf } from './channel.rules';
 
 const rankOfType: Record<ChatChannelType, number> = { global: 0, division: 1, match: 2, custom: 3 };
 
@@ -45,14 +45,13 @@ export function channelsOfClub(channels: readonly ChatChannel[], club: string): 
   const clubId = club.trim();
   if (!clubId) return [];
   const group = getClubChatContextKey(clubId);
-  const leaguesOf = (channel: ChatChannel) => cleanedTexts([channel.leagueId, ...(channel.sharedLeagueIds ?? [])]);
-  const clubLeagues = new Set(channels.filter((channel) => channel.sharedGroupId === group).flatMap(leaguesOf));
+  const clubLeagues = new Set(channels.filter((channel) => channel.sharedGroupId === group).flatMap(leagueIdsOf));
   const found = channels.filter((channel) => {
     const owner = channel.clubAccountId?.trim();
     const isOfClub =
       owner === clubId ||
       channel.sharedGroupId === group ||
-      (!owner && leaguesOf(channel).some((id) => clubLeagues.has(id)));
+      (!owner && leagueIdsOf(channel).some((id) => clubLeagues.has(id)));
     return channel.clubWideAccess === true && isOfClub;
   });
   const [preferred] = found

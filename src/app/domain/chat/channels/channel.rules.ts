@@ -34,7 +34,8 @@ export const getCustomChannelId = (leagueId: string, title: string, madeAt: numb
 
 export const getClubChatContextKey = (clubId: string): string => `club:${clubId.trim()}`;
 
-const leagueIdsOf = (channel: ChatChannel): string[] =>
+/** The leagues in which the channel appears. */
+export const leagueIdsOf = (channel: ChatChannel): string[] =>
   normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
 
 export const isSharedChannel = ({ leagueId, sharedLeagueIds = [] }: ChatChannel): boolean =>
