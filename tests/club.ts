@@ -287,6 +287,17 @@ export async function dropResponse(page: Page, address: string, isMeant = (_: Re
   });
 }
 
+/** Holds the page's requests to this address until the returned function is called. */
+export async function holdRequests(page: Page, address: string): Promise<() => void> {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(address, async (route) => {
+    await released;
+    await route.continue();
+  });
+  return release;
+}
+
 export const accounts = '**/accounts:lookup*';
 
 /** Delays each response of the auth service about the signed-in user. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { chooseFrom, dateIn, expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
 import {
   channelOf,
   chatPath,
@@ -174,12 +174,7 @@ test('names the player in the report of an absence, also if a parent has left th
   await club.write(card, { ...(await club.document(card)), displayName: 'Tó Reis' });
   const parent = await visitAs('ana', { path: matchPath(coming) });
   await startChannel(parent);
-  let store!: () => void;
-  const mayStore = new Promise<void>((resolve) => (store = resolve));
-  await parent.route('**/documents:commit*', async (route) => {
-    await mayStore;
-    await route.continue();
-  });
+  const store = await holdRequests(parent, '**/documents:commit*');
   await chooseAndConfirm(parent, 'Comunicar falta', 'ficam a saber que não podes jogar');
   await parent.getByRole('button', { name: 'Voltar às conversas' }).click();
   await parent.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();

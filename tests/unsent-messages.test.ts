@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test, type Club, type Visits } from './club';
+import { expect, expectAccessible, holdRequests, signIn, test, type Club, type Visits } from './club';
 import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
 import { fillStorage } from './offline-phone';
 
@@ -25,6 +25,11 @@ async function write(page: Page, ...texts: readonly string[]): Promise<void> {
     await expect(page.locator('app-composer .send')).toBeEnabled();
     await field(page).press('Enter');
   }
+}
+
+async function choosePicture(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
 }
 
 const arrived = async (club: Club, sender = 'ana') =>
@@ -384,14 +389,8 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   const two = await one.context().newPage();
   await two.goto('/app/home');
   await open(two);
-  let upload!: () => void;
-  const mayUpload = new Promise<void>((resolve) => (upload = resolve));
-  await one.route('**/v0/b/**', async (route) => {
-    await mayUpload;
-    await route.continue();
-  });
-  await one.getByRole('button', { name: 'Adicionar anexo' }).click();
-  await one.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  const upload = await holdRequests(one, '**/v0/b/**');
+  await choosePicture(one);
   await field(one).fill('Legenda');
   await field(one).press('Enter');
   await expect(field(one)).toHaveValue('');
@@ -406,14 +405,8 @@ test('never sends a picture in the name of the next user on the device', async (
   const before = await arrived(club, 'bruno');
   const page = await visitAs('ana');
   await open(page);
-  let upload!: () => void;
-  const mayUpload = new Promise<void>((resolve) => (upload = resolve));
-  await page.route('**/v0/b/**', async (route) => {
-    await mayUpload;
-    await route.continue();
-  });
-  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
-  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  const upload = await holdRequests(page, '**/v0/b/**');
+  await choosePicture(page);
   await field(page).fill('Foto da Ana');
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('');
@@ -434,8 +427,7 @@ test('tells after a restart that a chosen picture was neither sent nor kept', as
   const page = await visitAs('ana');
   await open(page);
   await field(page).fill('O campo novo');
-  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
-  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await choosePicture(page);
   await expect(page.locator('.chat-composer img')).toBeVisible();
   const lost = page.getByText('tovalo-login-logo.png não foi enviado nem ficou guardado.');
   await page.goto('/app/home');
