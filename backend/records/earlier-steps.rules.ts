@@ -66,7 +66,7 @@ const technicalSlot =
 /** Finds the step of a match in the text of an older message. New messages store the step, so need no phrases here. */
 export function stepInText(kind: ChatSystemMessageKind | undefined, text: string): ToldStep | undefined {
   const known = Object.entries((kind && steps[kind]) ?? {}) as [ToldStep['happened'], RegExp][];
-  // Some kinds have only one step, whatever the text says.
+  // A message of a kind with a single step counts even if its text doesn't match.
   const found = known.find(([, said]) => said.test(text)) ?? (known.length === 1 ? known[0] : undefined);
   if (!found) return undefined;
   const [happened, said] = found;
