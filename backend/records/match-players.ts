@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { mapDivisionMember, type DivisionMember } from '../../src/app/core/data/competition/division-member.record';
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { playersOf, withPlayers } from '../../src/app/core/names/match-seats.rules';
@@ -199,6 +200,10 @@ function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: bool
   const isKnown = near && playersOf(near).every((player) => !player.id.startsWith('name:'));
   return isKnown ? near : among(new Beginning(`${getSeasonIdFromDivisionId(match.divisionId)}-`));
 }
+
+/** The players of a division, as the app reads them. */
+export const membersIn = (draft: Draft, divisionId: string): DivisionMember[] =>
+  draft.find('divisionMembers', { divisionId }).map(({ id, fields }) => mapDivisionMember(id, fields));
 
 /** The players and substitutes of a match, by their accounts. */
 export const peopleOf = ({ people }: Fields): ReadonlyMap<string, MatchPerson> =>

@@ -1,4 +1,3 @@
-import { mapDivisionMember } from '../../src/app/core/data/competition/division-member.record';
 import { mapMatch } from '../../src/app/core/data/matches/match.record';
 import { translateRoundAndDivisionLabels } from '../../src/app/core/language/competition-label.rules';
 import { withoutSubstituteMark } from '../../src/app/core/names/match-player-name.rules';
@@ -8,6 +7,7 @@ import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules
 import type { DocumentChange, Draft } from '../documents/documents';
 import { text } from '../documents/values';
 import { changesOf } from './changes';
+import { membersIn } from './match-players';
 
 /** What the app writes in these titles, apart from the names of players, divisions and rounds. */
 const usualWords = ['Jogo', 'Match', 'Partido', 'Jogador', 'Sub', 'Chat do jogo', 'Substituto necessário'];
@@ -24,11 +24,7 @@ export function keepMatchTitles(draft: Draft, changes: readonly DocumentChange[]
     if (!channel || !matchId || !stored) continue;
     const match = mapMatch(matchId, stored.fields);
     const { divisionId, roundId, substitutions = [] } = match;
-    const places = draft.find('divisionMembers', { divisionId });
-    const now = withNamesOfNow(
-      match,
-      places.map(({ id, fields }) => mapDivisionMember(id, fields)),
-    );
+    const now = withNamesOfNow(match, membersIn(draft, divisionId));
     const place = [`divisions/${divisionId}`, `rounds/${roundId}`].map((one) => text(draft.get(one)?.fields['name']));
     const names = [
       ...[...playersOf(match), ...playersOf(now)].map(({ name }) => name),

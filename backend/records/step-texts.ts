@@ -2,7 +2,6 @@ import { appLanguages, normalizeAppLanguage, type AppLanguage } from '../../src/
 import { mapChatMessage, type ChatMessage } from '../../src/app/core/data/chat/chat-message.record';
 import { mapToldStep, type ToldStep } from '../../src/app/core/data/chat/told-step.record';
 import { compareChatMessages } from '../../src/app/core/data/chat/chat-order';
-import { mapDivisionMember } from '../../src/app/core/data/competition/division-member.record';
 import { mapMatch, type Match, type MatchSubstitution } from '../../src/app/core/data/matches/match.record';
 import { onCourtLabel } from '../../src/app/core/names/match-player-name.rules';
 import { playersOf } from '../../src/app/core/names/match-seats.rules';
@@ -16,7 +15,7 @@ import { idOf, type Draft } from '../documents/documents';
 import { Having } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
 import { clubIdOf, isLeagueAdmin } from '../rules/roles';
-import { peopleOf } from './match-players';
+import { membersIn, peopleOf } from './match-players';
 import { channelPathOf } from './match-requests';
 import { completeMessage } from './older-messages';
 
@@ -183,8 +182,7 @@ function factsOf(
   const stored = matchId ? draft.get(`matches/${matchId}`) : undefined;
   if (!stored) return [];
   const match = mapMatch(matchId, stored.fields);
-  const places = draft.find('divisionMembers', { divisionId: match.divisionId });
-  const members = places.map(({ id, fields }) => mapDivisionMember(id, fields));
+  const members = membersIn(draft, match.divisionId);
   const now = withNamesOfNow(match, members);
   const clubId = clubIdOf(draft, stored.fields);
   const nameOf = (playerId = '') => {
