@@ -53,7 +53,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           [placeholder]="isOpen ? 0 : ''"
           [disabled]="disabled()"
           [value]="isOpen ? '' : set[side]"
-          (focus)="games.select()"
+          (focus)="selectSoon(games)"
           (input)="typed.emit({ place, side, event: $event })"
         />
         @if (isFirst) {
@@ -128,7 +128,6 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
     }
 
     .input::placeholder {
-      color: var(--ink-soft);
       font-weight: var(--weight-body);
     }
 
@@ -146,4 +145,9 @@ export class ScoreFieldsComponent {
 
   protected readonly mostGames = mostGames;
   protected readonly sides: readonly Side[] = ['teamA', 'teamB'];
+
+  /** Selects the number, so that the next digit replaces it. When a tap ends, WebKit undoes an earlier selection. */
+  protected selectSoon(games: HTMLInputElement): void {
+    setTimeout(() => games.select());
+  }
 }
