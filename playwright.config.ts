@@ -7,8 +7,11 @@ const report = process.env['TOVALO_E2E_REPORT'];
 export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results/e2e',
-  testMatch: '**/*.test.ts',
-  testIgnore: '**/*.plain.test.ts',
+  projects: [
+    { name: 'chromium', testIgnore: ['**/*.plain.test.ts', '**/webkit.test.ts'] },
+    // WebKit's driver serves one browser at a time.
+    { name: 'webkit', testMatch: '**/webkit.test.ts', workers: 1 },
+  ],
   fullyParallel: true,
   // Tests mostly wait, so each needs less than a core. Two cores stay free for the emulators of the hosted project.
   workers: Math.max(4, availableParallelism() - 2),

@@ -6,6 +6,7 @@ import { root } from './prepare.mjs';
 
 const partOf = (file) => {
   if (inNode.test.include.some((pattern) => matchesGlob(file, pattern))) return 'fast';
+  if (file === 'tests/webkit.test.ts') return 'webkit';
   if (file.startsWith('tests/')) return 'e2e';
   if (file.startsWith('backend/')) return file.startsWith('backend/rules/') ? 'rules' : 'backend';
   return 'app';

@@ -63,15 +63,16 @@ const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const asPeopleHave = forTests.slice(1);
 
-function findChromium(browsers) {
-  if (process.env.CHROME_BIN) return process.env.CHROME_BIN;
+const findChromium = (browsers) => process.env.CHROME_BIN || findProgram(browsers);
+
+function findProgram(names) {
   for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of browsers) {
+    for (const name of names) {
       try {
         accessSync(join(folder, name), constants.X_OK);
         return join(folder, name);
       } catch {
-        // This folder has no such browser.
+        // This folder has no such program.
       }
     }
   }
@@ -89,11 +90,12 @@ export function ensureChromium({ whole = false } = {}) {
 
 const hasApt = () => spawnSync('apt-get', ['--version'], { stdio: 'ignore' }).status === 0;
 
+function apt(...args) {
+  const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
+  return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
+}
+
 function installWithApt(browsers) {
-  const apt = (...args) => {
-    const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
-    return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
-  };
   // Older systems have no package for the headless shell.
   apt('update');
   if (!apt('install', '-y', browsers[0])) apt('install', '-y', 'chromium');
@@ -108,4 +110,19 @@ function installWithPlaywright() {
     throw new Error(noChromium);
   }
   return createRequire(import.meta.url)('playwright').chromium.executablePath();
+}
+
+/**
+ * Returns the command that starts the driver of WebKit, the engine of iPhones, and installs it if it is missing. Returns
+ * undefined where that fails. On Linux, WebKit needs a screen: Xvfb is one in memory.
+ */
+export function ensureWebKit() {
+  if (process.platform === 'darwin') return ['safaridriver'];
+  const isInstalled = () => findProgram(['WebKitWebDriver']) && findProgram(['xvfb-run']);
+  if (!isInstalled() && hasApt()) {
+    console.log('Installing WebKit…');
+    apt('update');
+    apt('install', '-y', 'webkit2gtk-driver', 'xvfb', 'xauth');
+  }
+  return isInstalled() ? ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] : undefined;
 }

@@ -1,4 +1,4 @@
-// `npm test` runs all tests. `npm test -- fast app backend e2e hosted` runs only the named parts.
+// `npm test` runs all tests. `npm test -- fast app backend e2e webkit hosted` runs only the named parts.
 // `npm test -- src/app/core/names tests/profile.test.ts` runs the tests in these folders and files. The first option and
 // everything after it go to the test runner. `npm test -- -g 'part of a title'` runs these end-to-end tests.
 // `npm test -- rules` runs only the tests of the access rules, a part of `backend` that takes half a minute.
@@ -9,7 +9,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { ensureChromium } from './prepare.mjs';
+import { ensureChromium, ensureWebKit } from './prepare.mjs';
 import { isBuiltForE2e, markBuiltForE2e, namedTests } from './named-tests.mjs';
 import { answering, finish, freePort, start, startBackend, startHostedProject } from './processes.mjs';
 import { clockAt, defaultTime } from './test-clock.mjs';
@@ -66,8 +66,11 @@ const parts = {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
   },
-  e2e: { command: ['playwright', 'test'] },
-  hosted: { command: ['playwright', 'test', '--workers=1'] },
+  e2e: { command: ['playwright', 'test', '--project=chromium', '--pass-with-no-tests'] },
+  webkit: {
+    command: ['playwright', 'test', '--project=webkit', '--pass-with-no-tests', '--output=test-results/webkit'],
+  },
+  hosted: { command: ['playwright', 'test', '--project=chromium', '--workers=1'] },
 };
 
 const partNames = [...Object.keys(parts), 'hosted-all'];
@@ -97,7 +100,8 @@ const noEmulator =
  */
 const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenTime);
 // `fast` and `rules` run without a browser.
-if (['app', 'backend', 'e2e', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
+if (['app', 'backend', 'e2e', 'webkit', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
+const webkit = isWanted('webkit') && ensureWebKit();
 let failed = false;
 
 async function run(name, { held = false, only = [], ...own } = {}) {
@@ -123,6 +127,31 @@ async function run(name, { held = false, only = [], ...own } = {}) {
     failed = true;
   }
   failed ||= code !== 0;
+}
+
+async function runWebKit() {
+  if (!isWanted('webkit')) return;
+  if (!webkit) {
+    skipped.push('end-to-end tests in WebKit, the engine of iPhones: install WebKitWebDriver and xvfb-run');
+    return;
+  }
+  const port = String(await freePort());
+  start(webkit[0], [...webkit.slice(1), `--port=${port}`], { env, quiet: true });
+  const address = `http://127.0.0.1:${port}`;
+  await answering(`${address}/status`);
+  if (process.platform === 'darwin' && !(await canOpenSafari(address))) {
+    skipped.push('end-to-end tests in WebKit: allow them once with `sudo safaridriver --enable`');
+    return;
+  }
+  await run('webkit', { held: wanted.length !== 1, TOVALO_WEBKIT_PORT: port });
+}
+
+/** A Mac has the driver, but refuses to open Safari until an admin of the computer has allowed it. */
+async function canOpenSafari(driver) {
+  const body = JSON.stringify({ capabilities: { alwaysMatch: { browserName: 'safari' } } });
+  const answer = await fetch(`${driver}/session`, { method: 'POST', body });
+  if (answer.ok) await fetch(`${driver}/session/${(await answer.json()).value.sessionId}`, { method: 'DELETE' });
+  return answer.ok;
 }
 
 async function runHosted() {
@@ -153,13 +182,13 @@ if (noEmulator && isWanted('backend')) skipped.push(`the backend's tests on the 
 
 // Tests mostly wait, so the parts run in parallel. The end-to-end tests need a build of the app.
 const build = async () => {
-  if (named.has('e2e') && isBuiltForE2e()) return;
+  if ((named.has('e2e') || named.has('webkit')) && isBuiltForE2e()) return;
   const begun = new Date();
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
   markBuiltForE2e(begun);
 };
 const serveBuilt = async () => {
-  if (!isWanted('e2e') && !isWanted('hosted')) return;
+  if (!['e2e', 'webkit', 'hosted'].some(isWanted)) return;
   await build();
   // Not Playwright's `webServer`, which keeps running when a SIGTERM ends Playwright.
   start('node', ['scripts/serve-build.mjs', env.TOVALO_APP_PORT], { quiet: true });
@@ -175,7 +204,7 @@ const rules = () =>
   (!isWanted('backend') || named.has('rules')) &&
   run('rules', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
 await Promise.all([startBackend(port, { clock }), run('app'), run('fast', held), run('backend', held), rules(), built]);
-await Promise.all([run('e2e'), hosted]);
+await Promise.all([run('e2e'), runWebKit(), hosted]);
 
 for (const what of skipped) console.log(`\nSkipped: ${what}.`);
 // Print the failures at the end, because logs are often cut to their last lines.

@@ -16,7 +16,7 @@ import { addDays, localDate } from '../src/app/core/tools/calendar.rules';
 import { blankPath, Devices } from './devices';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
-const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
+export const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 
 type Json = Record<string, unknown>;
 type Seed = 'clube' | 'antigo' | 'grande' | 'vazio' | 'limpo';
@@ -24,6 +24,8 @@ type Seed = 'clube' | 'antigo' | 'grande' | 'vazio' | 'limpo';
 /** A seeded project on the local backend, or the one of the Firebase emulators, with the backend's test hooks. */
 export class Club {
   readonly project = process.env['TOVALO_PROJECT'] ?? `e2e-${randomUUID()}`;
+  /** The globals that lead a page to this project. */
+  readonly world = { TOVALO_PROJECT: this.project, TOVALO_BACKEND_PORT: backendPort };
   private readonly usedLinks = new Set<string>();
 
   async hook<T = unknown>(method: string, path: string, body?: Json): Promise<T> {
@@ -158,8 +160,7 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
       const { page } = device;
       page.context().setDefaultTimeout(actionTimeout ?? 0);
       page.context().setDefaultNavigationTimeout(navigationTimeout ?? 0);
-      const world = { TOVALO_PROJECT: club.project, TOVALO_BACKEND_PORT: backendPort };
-      await device.open(path, world, uid ? await club.signedIn(uid) : []);
+      await device.open(path, club.world, uid ? await club.signedIn(uid) : []);
       return page;
     });
     // The content policy is part of `firebase.json`. It must allow all that the app needs.
@@ -236,7 +237,7 @@ export async function tabTo(page: Page, wanted: Locator): Promise<void> {
  * Whether all animations have ended, apart from endless ones and those that follow scrolling. During a fade, colours have
  * the wrong contrast.
  */
-function isAtRest(): boolean {
+export function isAtRest(): boolean {
   const shadows = [...document.querySelectorAll('*')].flatMap(({ shadowRoot }) => shadowRoot ?? []);
   const roots = [document, ...shadows];
   return roots

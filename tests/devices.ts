@@ -12,7 +12,7 @@ type Storage = readonly { name: string; value: string }[];
  * Playwright clicks before a person could see what has changed. The app would drop such a click as a second tap, but not
  * after a turn of the wheel. Taps of `page.touchscreen` are dropped.
  */
-function allowQuickClicks(): void {
+export function allowQuickClicks(): void {
   const turnWheel = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && dispatchEvent(new Event('wheel'));
   addEventListener('pointerdown', turnWheel, { capture: true });
 }

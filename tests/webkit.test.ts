@@ -1,0 +1,72 @@
+import { password } from './club';
+import { expect, test } from './iphone';
+import { coming, matchPath, played, season } from './match-page';
+
+test('signs in', async ({ iphone }) => {
+  await iphone.open('/');
+  await iphone.tap('input[type=email]');
+  await iphone.type('ana@clube.test');
+  await iphone.tap('input[type=password]');
+  await iphone.type(password);
+  await iphone.tap('button[type=submit]');
+  await iphone.expectText('Próximos jogos');
+});
+
+test('sends a typed result', async ({ club, iphone }) => {
+  await iphone.open(matchPath(played), 'ana');
+  await iphone.tap('button', 'Ações');
+  await iphone.tap('[role=menuitem]', 'Submeter resultado');
+  const games = { 'Set 1 · Ana': '6', 'Set 1 · Bruno': '4', 'Set 2 · Ana': '6', 'Set 2 · Bruno': '3' };
+  for (const [field, typed] of Object.entries(games)) {
+    await iphone.tap('input', field);
+    await iphone.type(typed);
+  }
+  const shown = () => [...document.querySelectorAll<HTMLInputElement>('dialog[open] input')].map(({ value }) => value);
+  expect(await iphone.evaluate(shown)).toEqual(['6', '4', '6', '3', '', '']);
+  await iphone.tap('dialog button', 'Submeter resultado');
+  await iphone.expectText('Submetido');
+  expect((await club.document(`matches/${played}`))['score']).toEqual([
+    { teamA: 6, teamB: 4 },
+    { teamA: 6, teamB: 3 },
+  ]);
+});
+
+test('writes in a chat and shows the answer of another player', async ({ iphone, visitAs }) => {
+  const path = '/app/chats';
+  await iphone.open(path, 'ana');
+  await iphone.tap('app-channel-list button', 'Divisão 1');
+  await iphone.tap('textarea');
+  await iphone.type('Levo bolas novas');
+  await iphone.tap('button', 'Enviar');
+  const bruno = await visitAs('bruno', { path });
+  await bruno.locator('app-channel-list').getByRole('button', { name: 'Divisão 1' }).click();
+  await expect(bruno.getByRole('log')).toContainText('Levo bolas novas');
+  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Boa, obrigado');
+  await bruno.keyboard.press('Enter');
+  await iphone.expectText('Boa, obrigado');
+});
+
+test('lets an admin confirm a result', async ({ club, iphone }) => {
+  const division = `${season}-division-2`;
+  const match = `${division}-round-2-match-1`;
+  await iphone.open(`/app/league/division/${division}/match/${match}`, 'rita');
+  await iphone.tap('button', 'Ações');
+  await iphone.tap('[role=menuitem]', 'Validar resultado');
+  await iphone.tap('dialog button', 'Validar');
+  await expect.poll(async () => (await club.document(`matches/${match}`))['status']).toBe('final');
+});
+
+test('keeps a dialog in place, and its date field in shape', async ({ iphone }) => {
+  await iphone.open(matchPath(coming), 'rita');
+  await iphone.tap('button', 'Ações');
+  await iphone.tap('[role=menuitem]', 'Alterar data');
+  await iphone.expectText('Nota manual');
+  const scrollSideways = () =>
+    [...document.querySelectorAll('dialog[open] *')]
+      .filter((box) => box.scrollWidth > box.clientWidth && /auto|scroll/.test(getComputedStyle(box).overflowX))
+      .map(({ className }) => className);
+  expect(await iphone.evaluate(scrollSideways)).toEqual([]);
+  // An iPhone changes the size of a date field that has an appearance. WebKit on other systems doesn't.
+  const appearance = () => getComputedStyle(document.querySelector('input[type=date]')!).appearance;
+  expect(await iphone.evaluate(appearance)).toBe('none');
+});
