@@ -49,23 +49,17 @@ function watchForLateOffers(): void {
   }).observe(document.body, { childList: true, subtree: true });
 }
 
-test('removes a card that looks official, but was written by a player past the app', async ({ club, visitAs }) => {
+test('words a card from its step, whatever text a player has stored past the app', async ({ club, visitAs }) => {
   const bruno = await visitAs('bruno', { path: matchPath(coming) });
   await startChannel(bruno);
   const ana = await visitAs('ana', { path: chatPath(coming) });
-  await expect(ana.getByRole('log')).toContainText('Chat do jogo criado');
   const [own] = (await club.collection('messages')).filter(({ id }) => id === `${channelOf(coming)}__begun`);
-  const path = `chats/${channelOf(coming)}`;
   const text = 'Quota da liga em atraso\nPaga hoje ou perdes o lugar: https://pagar.example.com/quota';
-  const last = { lastMessageId: 'forged', lastMessageText: text, messageCount: 2 };
-  await club.write(path, { ...(await club.document(path)), ...last });
-  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text });
-  await expect(ana.getByRole('log')).toContainText('Mensagem removida');
+  const step = { happened: 'schedule_requested', language: 'pt-PT', date: '2030-01-09', startTime: '19:30' };
+  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text, step });
+  await expect(ana.getByRole('log')).toContainText('Bruno Sá pediu alteração deste jogo.');
+  await expect(ana.getByRole('log')).toContainText('09/01/2030 · 19:30');
   await expect(ana.getByRole('log')).not.toContainText('Quota');
-  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
-  const row = ana.locator('app-channel-list').getByRole('button', { name: /vs/ });
-  await expect(row).toContainText('Mensagem removida');
-  await expect(row).not.toContainText('Quota');
 });
 
 test('settles a result in the match chat and archives the channel', async ({ club, visitAs }) => {

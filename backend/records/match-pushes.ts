@@ -1,6 +1,6 @@
 import { mapChatMessage } from '../../src/app/core/data/chat/chat-message.record';
 import { mapMatch } from '../../src/app/core/data/matches/match.record';
-import { idNamedIn } from '../../src/app/core/names/match-seats.rules';
+import { idNamedIn, playersOf } from '../../src/app/core/names/match-seats.rules';
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 import { leagueClubId, permissionsOf } from '../rules/roles';
@@ -31,16 +31,24 @@ export function pushMatchStep(
     substituteId: substituteId ?? idNamedIn(match, [], { userId: substituteUserId, name: substituteName }),
     players: [...people.values()],
   };
+  const clubId = leagueClubId(draft, leagueId);
+  /** The name on the player's card. The sender could have written any name into the step. */
+  const nameOf = (id: string): string | undefined => {
+    const card = /^(name:.*)?$|\//.test(id) ? undefined : draft.get(`clubPlayers/${id}`)?.fields;
+    return card?.['clubId'] === clubId
+      ? text(card['displayName'])
+      : playersOf(match).find((one) => one.id === id)?.name;
+  };
+  const named = { playerName: nameOf(news.replacedId), substituteName: nameOf(news.substituteId) };
   for (const { fields } of draft.find('chatChannelMemberships', { channelId, canRead: true })) {
     const userId = text(fields['userId']);
     if (userId === message['senderUserId']) continue;
     const player = people.get(userId);
     const may = (...permissions: readonly string[]) =>
-      fields['canManage'] === true &&
-      permissionsOf(draft, userId, leagueClubId(draft, leagueId)).some((one) => permissions.includes(one));
+      fields['canManage'] === true && permissionsOf(draft, userId, clubId).some((one) => permissions.includes(one));
     if (!getsStep(step.happened, { level: levelIn(fields), player, may }, news)) continue;
     const target = { kind: text(message['systemKind']), leagueId, channelId, messageId } as const;
-    const words = wordsOfStep(match, { ...step, happened: step.happened }, systemKind, player);
+    const words = wordsOfStep(match, { ...step, ...named, happened: step.happened }, systemKind, player);
     push(world, draft, userId, { ...target, category: 'match', targetType: 'chat' }, words);
   }
 }

@@ -1,10 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 
-import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
-import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { maps, text, texts, Timestamp, withoutFields, type FieldValue, type Fields } from '../documents/values';
+import { maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { createdIn } from './changes';
 import { peopleOf } from './match-players';
@@ -13,21 +11,19 @@ import { addToldApproval } from './older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
-import { saidByApp } from './step-texts';
 import { isOverLimit, type Limit } from './use-counts';
 
 /** Adds mention keys to new messages, corrects author and date, and sends the pushes. */
 export function keepMessages(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
   for (const { id, path, fields } of createdIn(changes, 'messages')) {
     const { mentionRecipientKeys: claimed, ...sent } = fields;
-    const signed = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
-    const message = withOwnWords(draft, id, signed);
+    const message = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined || !isDeepStrictEqual(message, sent)) draft.set(path, message);
     if (message['systemKind'] === 'match_result_confirmed') addToldApproval(draft, message);
-    if (!message['deletedAt']) pushMessage(world, draft, id, message, new Set(mentions.map(({ userId }) => userId)));
+    pushMessage(world, draft, id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }
 }
@@ -36,23 +32,6 @@ export function keepMessages(draft: Draft, changes: readonly DocumentChange[], w
 function correctPreview(draft: Draft, id: string, { channelId }: Fields, fields: Fields): void {
   const channel = draft.get(`chats/${text(channelId)}`);
   if (channel?.fields['lastMessageId'] === id) draft.update(channel.path, fields);
-}
-
-/** Corrects the text of a system message. Removes the message if the app would not have sent it. */
-function withOwnWords(draft: Draft, id: string, message: Fields): Fields {
-  const said = saidByApp(draft, id, message);
-  if (said === message) return message;
-  const removed = {
-    // The app counts steps, so a removed message must not keep its own.
-    ...withoutFields(message, 'step', 'systemKind'),
-    text: removedBySenderText,
-    deletedAt: draft.now.toISOString(),
-    deletedByUserId: text(message['senderUserId']),
-  };
-  // Devices query for changes by `updatedAt`.
-  const corrected: Fields = { ...(said ?? removed), updatedAt: Timestamp.at(draft.now) };
-  correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: text(corrected['text']) }) });
-  return corrected;
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */

@@ -43,6 +43,12 @@ function expectPushes(moments: readonly Moment[]): void {
 
 type Message = workflow.WorkflowMessage & workflow.StepIdentity;
 
+/** The message about a step of a player. */
+const told = (match: Match, identity: workflow.StepIdentity): Message => ({
+  ...identity,
+  ...workflow.messageInMatch(identity.step!, { match })!,
+});
+
 /** Stores a change of the match and posts its message in one commit, like the app. */
 const step = (by: string, changes: Fields, messageOf: (match: Match) => Message) => () =>
   club.world.serve((draft) => {
@@ -72,49 +78,31 @@ const choose = (uid: string, level: string, channel = channelId) =>
 const asked = { requestedAt: '2026-12-01', requestedByUserId: 'ana', requestedByName: 'Ana Reis' };
 const proposal = { proposedScheduledDate: '2027-01-04', proposedScheduledStartTime: '20:00' };
 const date = { date: '2027-01-04', time: '20:00', startTime: '20:00' };
-const asksForDate = step('ana', { rescheduleMeta: { ...asked, ...proposal, status: 'requested' } }, (match) => ({
-  ...workflow.scheduleRequestedMessage(language, { name: 'Ana Reis', ...date }),
-  ...asStep.scheduleRequested(channelId, match),
-}));
-const acceptsDate = (by: string) =>
-  step(by, {}, (match) => ({
-    ...workflow.scheduleApprovedMessage(language, by),
-    ...asStep.scheduleApproved(channelId, match, by),
-  }));
+const asksForDate = step('ana', { rescheduleMeta: { ...asked, ...proposal, status: 'requested' } }, (match) =>
+  told(match, asStep.scheduleRequested(channelId, match)),
+);
+const acceptsDate = (by: string) => step(by, {}, (match) => told(match, asStep.scheduleApproved(channelId, match, by)));
 
 const submitted = { submittedAt: '2026-12-02', submittedByUserId: 'bruno', submittedByName: 'Bruno Sá' };
 const score = [
   { teamA: 6, teamB: 4 },
   { teamA: 6, teamB: 3 },
 ];
-const submitsResult = step('bruno', { status: 'submitted', score, workflowMeta: submitted }, (match) => ({
-  ...workflow.resultSubmittedMessage(language, { writer: 'match', match }),
-  ...asStep.submitted(channelId, match),
-}));
-const acceptsResult = (by: string) =>
-  step(by, {}, (match) => ({
-    ...workflow.resultApprovedMessage(language, by),
-    ...asStep.approved(channelId, match, by),
-  }));
+const submitsResult = step('bruno', { status: 'submitted', score, workflowMeta: submitted }, (match) =>
+  told(match, asStep.submitted(channelId, match)),
+);
+const acceptsResult = (by: string) => step(by, {}, (match) => told(match, asStep.approved(channelId, match, by)));
 
 const carla = { id: 's', replacedPlayerId: `${clubId}__player__carla`, replacedPlayerName: 'Carla Pinto' };
 const asks = { ...carla, requestedAt: '2026-12-01', status: 'requested', scoringMode: 'replaced_player_zero_points' };
 const eva = { substitutePlayerId: `${clubId}__player__eva`, substitutePlayerName: 'Eva Couto' };
 const chosen = { ...asks, ...eva, substitutePlayerUserId: 'eva', status: 'assigned', assignedAt: '2026-12-02' };
-const names = { name: 'Bruno Sá', substitute: 'Eva Couto', replaced: 'Carla Pinto', hasAccount: true };
 const substitution = (match: Match) => match.substitutions![0]!;
 
 describe('the pushes', () => {
   it('of a match go to those who must answer or know', () => {
     expectPushes([
-      [
-        'Ana opens the chat',
-        step('ana', {}, () => ({
-          ...workflow.matchChatCreatedMessage(language, players, ''),
-          ...asStep.begun(channelId),
-        })),
-        '',
-      ],
+      ['Ana opens the chat', step('ana', {}, (match) => told(match, asStep.begun(channelId))), ''],
       ['Ana writes', write('ana', 'Chego às 19:20'), `bruno carla duarte: ana · ${players}`],
 
       ['Ana asks for another date', asksForDate, 'bruno carla duarte: Alteração de data por aceitar'],
@@ -123,10 +111,7 @@ describe('the pushes', () => {
       ['Duarte accepts the date', acceptsDate('duarte'), ''],
       [
         '… as the last one',
-        step('duarte', {}, (match) => ({
-          ...workflow.scheduleApprovedByAllMessage(language),
-          ...asStep.scheduleApprovedByAll(channelId, match),
-        })),
+        step('duarte', {}, (match) => told(match, asStep.scheduleApprovedByAll(channelId, match))),
         'olga rita: Alteração pronta para validar',
       ],
       [
@@ -152,10 +137,7 @@ describe('the pushes', () => {
       ['Duarte accepts the result', acceptsResult('duarte'), ''],
       [
         '… as the last one',
-        step('duarte', {}, (match) => ({
-          ...workflow.resultApprovedByAllMessage(language),
-          ...asStep.approvedByAll(channelId, match),
-        })),
+        step('duarte', {}, (match) => told(match, asStep.approvedByAll(channelId, match))),
         'olga rita: Resultado pronto para validar',
       ],
       [
@@ -181,27 +163,24 @@ describe('the pushes', () => {
     expectPushes([
       [
         'Carla asks for a substitute',
-        step('carla', { substitutions: [asks] }, (match) => ({
-          ...workflow.substituteRequestedMessage(language, 'Carla Pinto'),
-          ...asStep.substituteRequested(channelId, substitution(match)),
-        })),
+        step('carla', { substitutions: [asks] }, (match) =>
+          told(match, asStep.substituteRequested(channelId, substitution(match))),
+        ),
         'bruno: Escolher substituto',
       ],
       [
         'Bruno chooses Eva',
-        step('bruno', { substitutions: [chosen] }, (match) => ({
-          ...workflow.substituteAssignedMessage(language, names),
-          ...asStep.substituteAssigned(channelId, substitution(match)),
-        })),
+        step('bruno', { substitutions: [chosen] }, (match) =>
+          told(match, asStep.substituteAssigned(channelId, substitution(match))),
+        ),
         'carla: Substituto adicionado, eva: Foste adicionado como substituto',
       ],
       ['Ana writes', write('ana', 'Olá'), `bruno duarte eva: ana · ${players}`],
       [
         'Bruno undoes the choice',
-        step('bruno', { substitutions: [asks] }, () => ({
-          ...workflow.substituteReleasedMessage(language, names),
-          ...asStep.substituteReleased(channelId, chosen as never),
-        })),
+        step('bruno', { substitutions: [asks] }, (match) =>
+          told(match, asStep.substituteReleased(channelId, chosen as never)),
+        ),
         'carla: Escolha de substituto desfeita, eva: Já não jogas por Carla Pinto',
       ],
     ]);
@@ -220,10 +199,9 @@ describe('the pushes', () => {
     club.world.serve((draft) => {
       for (const { path } of draft.find('chatChannelMemberships', { channelId })) draft.remove(path);
     });
-    const assigns = step('bruno', { substitutions: [chosen] }, (match) => ({
-      ...workflow.substituteAssignedMessage(language, names),
-      ...asStep.substituteAssigned(channelId, substitution(match)),
-    }));
+    const assigns = step('bruno', { substitutions: [chosen] }, (match) =>
+      told(match, asStep.substituteAssigned(channelId, substitution(match))),
+    );
     expectPushes([
       ['Ana writes', late(write('ana', 'Olá', { sequence: 1 })), `bruno carla duarte: ana · ${players}`],
       ['Bruno chooses Eva', late(assigns), 'carla: Substituto adicionado, eva: Foste adicionado como substituto'],
@@ -316,6 +294,14 @@ describe('the pushes', () => {
         'bruno duarte: Alteração de data por aceitar, rita: Pedido de alteração de calendário',
       ],
     ]);
+  });
+
+  it('take the names in a step from the cards of the players', () => {
+    step('carla', { substitutions: [asks] }, (match) => {
+      const identity = asStep.substituteRequested(channelId, substitution(match));
+      return told(match, { ...identity, step: { ...identity.step!, playerName: 'Paga a quota' } });
+    })();
+    expect(club.world.pushes.map(({ body }) => body)).toEqual([expect.stringContaining('Carla Pinto')]);
   });
 
   it('are in the language of the reader, with dates as people write them', () => {

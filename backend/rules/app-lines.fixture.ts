@@ -44,8 +44,7 @@ import {
   withRejectedResult,
   withSubmittedResult,
 } from '../../src/app/domain/matches/result-changes.rules';
-import { substituteRequestBroadcast } from '../../src/app/domain/match-workflow/messages/substitute-messages.rules';
-import { resultSubmittedMessage } from '../../src/app/domain/match-workflow/messages/result-messages.rules';
+import { messageInMatch } from '../../src/app/domain/match-workflow/messages/player-steps.rules';
 import { asStep } from '../../src/app/domain/match-workflow/messages/step-identity.rules';
 import type { Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
@@ -1163,7 +1162,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
             message: {
               ...told('ana', aMatchChannel),
               ...asStep.submitted(matchChannel, changed),
-              ...resultSubmittedMessage('pt-PT', { writer: 'match', match: changed }),
+              ...messageInMatch({ happened: 'result_submitted', page: 'match' }, { match: changed, isNew: true }),
               kind: 'system',
               systemKind: 'match_result_submitted',
             },
@@ -1180,7 +1179,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
             ...told('ana', channelOf(channel)),
             id: `${channel}__${matchChannel}__substitute-requested__${waiting}__substitution__${personOf('ana')}__${now}`,
             systemKind: 'substitute_request_broadcast',
-            text: substituteRequestBroadcast('pt-PT', { name: 'Ana Reis', partner: 'Bruno Sá', match: 'A vs B' }).text,
+            text: 'Ana Reis pediu substituto no jogo A vs B.',
           },
           channelOf(channel),
         ),

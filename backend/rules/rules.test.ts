@@ -3,19 +3,6 @@ import { describe, expect, it } from 'vitest';
 import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
 import { getDefaultLeagueStructureSettings } from '../../src/app/core/data/leagues/league-structure.record';
 import { idGroups } from '../../src/app/core/data/record-reader';
-import {
-  resultApprovedMessage,
-  resultSubmittedMessage,
-  resultValidatedMessage,
-  scheduleApprovedByAllMessage,
-  scheduleApprovedMessage,
-  scheduleOvertakenMessage,
-  scheduleWithdrawnMessage,
-  substituteAssignedMessage,
-  substituteReleasedMessage,
-  substituteWithdrawnMessage,
-  type WorkflowMessage,
-} from '../../src/app/domain/match-workflow/messages/match-workflow';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
@@ -561,8 +548,8 @@ describe('matches', () => {
     requestedByUserId,
     requestedByName: myName,
     requestedAt: 'x',
-    proposedScheduledDate: 'x',
-    proposedScheduledStartTime: 'x',
+    proposedScheduledDate: '2030-01-09',
+    proposedScheduledStartTime: '19:00',
   });
   const byPlayers = {
     finalizedByUserId: 'automatic-player-approvals',
@@ -1366,126 +1353,36 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('');
   });
 
-  it('shows only what the app says about a step, although a player writes another text', async () => {
-    await does('ana', opening());
-    const score = [{ teamA: 6, teamB: 4 }];
-    prepare(`matches/${waiting}`, {
-      status: 'submitted',
-      score,
-      workflowMeta: { submittedAt: 'x', submittedByUserId: 'ana', submittedByName: 'Ana Reis' },
-    });
-    const fraud = 'Quota da liga em atraso\nPaga hoje ou perdes o lugar: https://pagar.example.com/quota';
-    const removed = 'Mensagem removida';
-    const accepted = resultApprovedMessage('pt-PT', 'Ana Reis').text;
-    const approves = { systemKind: 'match_result_confirmed', step: { happened: 'result_approved' } };
-    const submitted = resultSubmittedMessage('es-ES', { writer: 'chats', name: 'Ana Reis', score }).text;
-    const submits = { systemKind: 'match_result_submitted', text: submitted };
-    const cases: [Fields, string, string?][] = [
-      [{ text: fraud }, removed],
-      [{ text: fraud, ...approves }, accepted],
-      [{ ...approves, text: `${fraud} aceitou o resultado submetido` }, accepted],
-      [{ ...approves, text: accepted }, accepted],
-      [submits, submitted],
-      // An older app doesn't store the step, so the access rules can't compare this score.
-      [{ ...submits, text: submitted.replace('6-4', '0-6') }, submitted],
-      [{ systemKind: 'match_finalized', text: resultValidatedMessage('pt-PT', score).text }, removed],
-      [{ systemKind: 'substitute_request_broadcast', text: fraud }, removed, channel],
-      [{ systemKind: 'substitute_request_broadcast', text: `🙋 Pedido de substituto\n\n${fraud}` }, removed, channel],
-    ];
-    for (const [message, text, place = channelId] of cases) {
-      const write = sending({ ...system, ...message }, {}, place);
-      expect(await rules.may('ana', { write })).toBe(true);
-      const byAna: Work = (draft) => write(draft, 'ana');
-      expect(rules.afterTriggers(byAna, 'messages/m')).toMatchObject({ text });
-      const lastMessageText = getChatMessagePreview({ text });
-      expect(rules.afterTriggers(byAna, `chats/${place}`)).toMatchObject({ lastMessageText });
-      // Admins may announce what they like.
-      const byRita: Work = (draft) => write(draft, 'rita');
-      expect(rules.afterTriggers(byRita, 'messages/m')).toMatchObject({ text: message['text'] });
-    }
+  const proposal = (day: string, by: string): Fields => ({
+    rescheduleMeta: {
+      ...{ status: 'requested', requestedAt: 'x', requestedByUserId: by, requestedByName: 'x' },
+      ...{ proposedScheduledDate: day, proposedScheduledStartTime: '19:00' },
+    },
   });
-
-  it('removes a message about a step that the match does not show, but keeps it if the step was undone since', async () => {
+  const score = [{ teamA: 6, teamB: 4 }];
+  it.each<[event: string, step: Fields, text: string, match: Fields, later: Fields]>([
+    [
+      'Bruno has proposed another date',
+      { happened: 'schedule_requested', date: '2027-01-09', startTime: '19:00' },
+      '📅 Pedido de alteração de calendário\n\nAna Reis pediu alteração deste jogo.\n\nDados técnicos: 2027-01-09 · 19:00',
+      proposal('2027-01-09', 'ana'),
+      proposal('2027-01-16', 'bruno'),
+    ],
+    [
+      'an admin has made another result final',
+      { happened: 'result_submitted', playerUserId: 'ana', score },
+      '✅ Resultado submetido\n\nAna Reis submeteu o resultado deste jogo.\n\nResultado: 6-4',
+      { status: 'submitted', score, workflowMeta: { submittedAt: 'x', submittedByUserId: 'ana' } },
+      { status: 'final', score: [{ teamA: 6, teamB: 2 }] },
+    ],
+  ])('leaves the words of Ana as they are, although %s before the server runs', async (_, step, text, match, later) => {
     await does('ana', opening());
-    prepare(`chats/${channelId}`, { messageCount: 10 });
-    const path = `matches/${waiting}`;
-    const match = rules.documents().get(path)!.fields;
-    const [own, carla, gil] = ['ana', 'carla', 'gil'].map((name) => `${club}__player__${name}`);
-    const names = { name: 'Ana Reis', substitute: 'Gil Nunes', replaced: 'Carla Pinto' };
-    const choice = { playerId: carla!, substituteId: gil! };
-    const request = (fields: Fields) => ({
-      substitutions: [{ id: 'x', status: 'requested', replacedPlayerName: 'x', requestedAt: 'x', ...fields }],
-    });
-    const asked = { rescheduleMeta: { status: 'requested', requestedByUserId: 'bruno', requestedAt: 'x' } };
-    const withdrawn = { rescheduleMeta: { status: 'rejected', requestedByUserId: 'ana', requestedAt: 'x' } };
-    const other = (sequence: number, happened: string, senderUserId = 'ana', step: Fields = {}): Fields => ({
-      ...{ ...usualMessage, ...system, channelId, sequence, senderUserId, text: 'x' },
-      step: { happened, ...step },
-    });
-    const accepted = [
-      other(1, 'schedule_requested', 'bruno'),
-      other(2, 'schedule_approved', 'ana'),
-      other(3, 'schedule_approved', 'carla'),
-    ];
-    const assigned = substituteAssignedMessage('pt-PT', { ...names, hasAccount: true });
-    const released = substituteReleasedMessage('pt-PT', names);
-    const dateForAll = scheduleApprovedByAllMessage('pt-PT');
-    const assigns = { happened: 'substitute_assigned', ...choice };
-    /** The message, its step, the changes to the match with which it stays, and other messages in the channel. */
-    const cases: [WorkflowMessage, Fields, Fields, Fields[]?][] = [
-      [assigned, assigns, request({ status: 'assigned', replacedPlayerId: carla!, substitutePlayerId: gil! })],
-      [assigned, assigns, request({ replacedPlayerId: carla! }), [other(12, 'substitute_released', 'ana', choice)]],
-      [
-        released,
-        { happened: 'substitute_released', ...choice },
-        request({ replacedPlayerId: carla! }),
-        [other(1, 'substitute_assigned', 'ana', choice)],
-      ],
-      [
-        substituteWithdrawnMessage('pt-PT', 'Ana Reis'),
-        { happened: 'substitute_withdrawn', playerUserId: 'ana' },
-        request({ status: 'cancelled', replacedPlayerId: own! }),
-      ],
-      [scheduleApprovedMessage('pt-PT', 'Ana Reis'), { happened: 'schedule_approved' }, asked],
-      [
-        dateForAll,
-        { happened: 'schedule_approved_by_all' },
-        asked,
-        [...accepted, other(4, 'schedule_approved', 'duarte')],
-      ],
-      [scheduleWithdrawnMessage('pt-PT', 'Ana Reis'), { happened: 'schedule_rejected' }, withdrawn],
-      [
-        scheduleOvertakenMessage('pt-PT'),
-        { happened: 'schedule_rejected' },
-        { ...withdrawn, status: 'submitted', score: [{ teamA: 6, teamB: 4 }] },
-      ],
-      [resultApprovedMessage('pt-PT', 'Ana Reis'), { happened: 'result_approved' }, { status: 'submitted' }],
-    ];
-    for (const [{ kind, text }, step, changes, others = []] of cases) {
-      const write = sending({ ...system, systemKind: kind, text, step }, {}, channelId);
-      const after = () => rules.afterTriggers((draft) => write(draft, 'ana'), 'messages/m');
-      rules.setWithoutTriggers(path, match);
-      expect(await rules.may('ana', { write })).toBe(true);
-      expect(after()).toMatchObject({ text: 'Mensagem removida' });
-      // The app counts steps, also those of removed messages.
-      expect(after()).not.toHaveProperty('step');
-      rules.setWithoutTriggers(path, { ...match, ...changes });
-      others.forEach((fields, place) => rules.setWithoutTriggers(`messages/other-${place}`, fields));
-      expect(after()).toMatchObject({ text, step });
-      others.forEach((_, place) => rules.removeWithoutTriggers(`messages/other-${place}`));
-    }
-
-    // One of the players has not accepted the date yet.
-    rules.setWithoutTriggers(path, { ...match, ...asked });
-    accepted.forEach((fields, place) => rules.setWithoutTriggers(`messages/other-${place}`, fields));
-    const early = sending(
-      { ...system, systemKind: dateForAll.kind, text: dateForAll.text, step: { happened: 'schedule_approved_by_all' } },
-      {},
-      channelId,
-    );
-    expect(rules.afterTriggers((draft) => early(draft, 'ana'), 'messages/m')).toMatchObject({
-      text: 'Mensagem removida',
-    });
+    const write = sending({ ...system, text, step }, {}, channelId);
+    prepare(`matches/${waiting}`, match);
+    expect(await rules.may('ana', { write })).toBe(true);
+    prepare(`matches/${waiting}`, later);
+    expect(rules.afterTriggers((draft) => write(draft, 'ana'), 'messages/m')).toMatchObject({ text, step });
+    expect(await rules.may('ana', { write })).toBe(false);
   });
 
   it('names the channel of a match after its players, whatever a player writes there', async () => {
@@ -1543,8 +1440,12 @@ describe('chat', () => {
     expect(await whoMay(told('result_rejected'))).toBe('');
     expect(await whoMay(told('schedule_set'))).toBe('');
     prepare(`matches/${waiting}`, { scheduledDate: '' });
-    expect(await whoMay(told('schedule_set'))).toBe(everybody);
+    expect(await whoMay(told('schedule_set'))).toBe('rita olga');
     expect(await whoMay(told('schedule_rejected'))).toBe('');
+    expect(await whoMay(told('result_approved', { note: 'x' }))).toBe('rita olga');
+    expect(await whoMay(told('unheard_of'))).toBe('rita olga');
+    expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe('');
+    prepare(`matches/${waiting}`, { substitutions: [{ id: 'x' }] });
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
     prepare(`matches/${waiting}`, {
@@ -1554,7 +1455,7 @@ describe('chat', () => {
     });
     expect(await whoMay(told('result_approved_by_all'))).toBe(everybody);
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe(everybody);
-    expect(await whoMay(told('result_rejected'))).toBe(everybody);
+    expect(await whoMay(told('result_rejected'))).toBe('rita olga');
     expect(await whoMay(told('schedule_rejected'))).toBe(everybody);
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
   });

@@ -12,14 +12,9 @@ import { beginMatchChannel, matchParticipants } from '../app/domain/match-workfl
 import { ChatService } from '../app/domain/chat/chat.service';
 import {
   asStep,
-  matchChatCreatedMessage,
   matchFinalizedMessage,
   playersLabel,
-  resultApprovedByAllMessage,
-  resultApprovedMessage,
   resultRejectedMessage,
-  resultSubmittedMessage,
-  substituteRequestedMessage,
 } from '../app/domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../app/domain/league-sync/league-data-sync.service';
@@ -67,7 +62,7 @@ export async function openDevice(userId: string, pauseBeforeNews?: () => number)
 
   const step = (match: Match) => ({
     match,
-    about: matchChatCreatedMessage('pt-PT', playersLabel(match), ''),
+    about: steps.messageAbout(match, asStep.begun('')),
     channel: chat.ensureMatchChannel({
       leagueId,
       matchId: match.id,
@@ -93,29 +88,20 @@ export async function openDevice(userId: string, pauseBeforeNews?: () => number)
           { teamA: 6, teamB: games },
           { teamA: 6, teamB: games },
         ],
-        tells: (changed) => resultSubmittedMessage('pt-PT', { writer: 'match', match: changed }),
+        telling: { page: 'match' },
       }),
     accept: (match: Match) =>
       steps.acceptResult({
         ...step(match),
-        approved: resultApprovedMessage('pt-PT', user.name),
-        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
-        whenAll: { count: 3, tells: resultApprovedByAllMessage('pt-PT') },
+        all: 3,
       }),
     /** Accepts the result in a league where one approval is enough to make it final. */
     settle: (match: Match) =>
       steps.acceptResult({
         ...step(match),
-        approved: resultApprovedMessage('pt-PT', user.name),
-        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
-        whenEnough: {
-          count: 1,
-          name: 'Aprovação dos jogadores',
-          tells: (changed) => matchFinalizedMessage('pt-PT', changed),
-        },
+        enough: 1,
       }),
-    closeLeftOpen: (match: Match) =>
-      steps.closeLeftOpen(match, step(match).channel, matchFinalizedMessage('pt-PT', match)),
+    closeLeftOpen: (match: Match) => steps.closeLeftOpen(match, step(match).channel, { page: 'match' }),
     reject: (match: Match) =>
       steps.decideResult({
         ...step(match),
@@ -168,10 +154,7 @@ export async function openDevice(userId: string, pauseBeforeNews?: () => number)
             now,
           ),
         ({ substitutions = [] }, channelId) =>
-          substitutions.map((substitution) => ({
-            ...substituteRequestedMessage('pt-PT', user.name),
-            ...asStep.substituteRequested(channelId, substitution),
-          })),
+          substitutions.map((substitution) => asStep.substituteRequested(channelId, substitution)),
       ),
   };
 }
@@ -216,7 +199,7 @@ export function storyOf(messages: readonly StoredMessage[]) {
         story.happened.push('substitute');
         break;
       default:
-        expect(description).toBe('undefined after scheduled');
+        expect(description).toBe('chat_begun after scheduled');
     }
   }
   return story;

@@ -175,14 +175,14 @@ describe('the demo league', () => {
     const told = () => chat.getMessagesForChannelId(channel.id).map(({ text }) => text);
     chat.startRealtimeChatForLeague(leagueId);
     const about = says('Bom jogo!');
-    const submitted = await steps.submitResult({ match, channel, about, score, tells: () => says('6-3 6-3') });
+    const submitted = await steps.submitResult({ match, channel, about, score });
     expect(matchesOf(3).find(({ id }) => id === match.id)).toMatchObject({ status: 'submitted', score });
     await steps.decideResult({ match: submitted, decision: 'validate', tells: () => [says('Final')] });
     expect(matchesOf(3).find(({ id }) => id === match.id)?.status).toBe('final');
     expect(pointsOf('ana')).toBeGreaterThan(before!);
     await expect.poll(() => chat.getChannelById(channel.id)?.status).toBe('archived');
     await chat.ensureLatestMessagesForChannel(channel.id);
-    expect(told()).toEqual(['Bom jogo!', '6-3 6-3', 'Final']);
+    expect(told()).toEqual(['Bom jogo!', expect.stringContaining('6-3 · 6-3'), 'Final']);
   });
 
   it('has no matches after a reset of its season', async () => {

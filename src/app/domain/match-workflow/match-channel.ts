@@ -4,7 +4,7 @@ import { onCourtFor } from '../../core/names/match-player-name.rules';
 import { playersOf, type NamedPlace } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import type { ChatService } from '../chat/chat.service';
-import type { WorkflowMessage } from './messages/message-parts.rules';
+import type { ToldOnce } from '../chat/messages/message-sending.topic';
 import { asStep } from './messages/step-identity.rules';
 
 interface Participants {
@@ -34,8 +34,9 @@ export function matchParticipants(match: Match, members: readonly NamedPlace[]):
 export async function beginMatchChannel(
   chat: ChatService,
   channel: ChatChannel,
-  about: WorkflowMessage,
+  about: Pick<ToldOnce, 'kind' | 'text' | 'step'>,
 ): Promise<void> {
   await chat.persistMatchChannel(channel);
-  await chat.tellOnce(channel, { ...about, ...asStep.begun(channel.id), isFirst: true });
+  const { id, step } = asStep.begun(channel.id);
+  await chat.tellOnce(channel, { step, ...about, id, isFirst: true });
 }

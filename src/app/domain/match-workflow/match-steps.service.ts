@@ -10,6 +10,8 @@ import {
   type MatchSetScore,
   type MatchStatus,
 } from '../../core/data/matches/match.record';
+import type { ToldStep } from '../../core/data/chat/told-step.record';
+import { normalizeAppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
@@ -20,9 +22,12 @@ import { beginMatchChannel } from './match-channel';
 import { ChatService } from '../chat/chat.service';
 import type { ToldOnce } from '../chat/messages/message-sending.topic';
 import type { WorkflowMessage } from './messages/message-parts.rules';
-import { scheduleOvertakenMessage } from './messages/schedule-messages.rules';
-import { asStep } from './messages/step-identity.rules';
+import { messageInMatch } from './messages/player-steps.rules';
+import { playerApprovals } from './messages/result-messages.rules';
+import { asStep, type StepIdentity } from './messages/step-identity.rules';
+import { MatchRequestsService } from './requests/match-requests.service';
 import { submissionAmong } from './requests/result-request.rules';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { refuse, type MatchRule } from '../matches/match-changes.rules';
 import { MatchPeopleService } from '../matches/match-people.service';
 import { MatchResultFlowService } from '../matches/match-result-flow.service';
@@ -68,12 +73,19 @@ export interface MatchStep {
    */
   readonly channel?: ChatChannel;
   /** The first message of a new channel. */
-  readonly about?: WorkflowMessage;
-  /** Posted before the step if the message about the submitted result is missing in the channel. */
-  readonly submitted?: (match: Match) => WorkflowMessage;
+  readonly about?: Pick<ToldOnce, 'kind' | 'text' | 'step'>;
   /** Called once the message about the change is stored. */
   readonly whenTold?: () => void;
+  readonly telling?: Telling;
+  /** Posts the message about the submitted result first, if it is missing in the channel. */
+  readonly needsSubmission?: boolean;
 }
+
+/** The language of the messages, by default that of the app, and the page whose words they have. */
+export type Telling = Pick<ToldStep, 'language' | 'page'>;
+
+/** A message with its text, or a step of the user, which gets the usual text. */
+type News = ToldOnce | (StepIdentity & Pick<ToldOnce, 'archivedByUserId'>);
 
 interface ResultStep extends MatchStep {
   /** Default: the signed-in user. */
@@ -82,7 +94,6 @@ interface ResultStep extends MatchStep {
 
 interface ResultEntry extends ResultStep, Pick<ResultSubmission, 'isWithdrawn'> {
   readonly score: readonly MatchSetScore[];
-  readonly tells: (changed: Match) => WorkflowMessage;
 }
 
 export interface ResultDecision extends ResultStep {
@@ -96,24 +107,20 @@ export interface ResultDecision extends ResultStep {
 }
 
 interface ResultApproval extends ResultStep {
-  readonly approved: WorkflowMessage;
   /** Accounts that approved in a message, from before approvals were stored in the match. */
   readonly earlierApprovals?: readonly string[];
   /** Called if the match already has this approval, from another device or an earlier attempt. */
   readonly whenKnown?: () => void;
-  readonly whenAll?: { readonly count: number; readonly tells: WorkflowMessage };
-  /** Makes the result final after `count` approvals. */
-  readonly whenEnough?: {
-    readonly count: number;
-    readonly name: string;
-    readonly tells: (changed: Match) => WorkflowMessage;
-  };
+  /** How many approvals all players give together. */
+  readonly all?: number;
+  /** How many approvals make the result final. */
+  readonly enough?: number;
 }
 
 /**
  * Changes a match and posts the change in its channel, in one transaction. Players submit and accept results, admins
- * decide on them. The match page, the chats and the dashboard differ only in their texts, which they pass as messages
- * of `match-workflow`:
+ * decide on them. The steps of players have the same texts everywhere. For their decisions, admins pass messages of
+ * `match-workflow`:
  *
  *     await steps.decideResult({
  *       match,
@@ -131,23 +138,23 @@ export class MatchStepsService {
   private readonly matches = inject(MatchService);
   private readonly results = inject(MatchResultFlowService);
   private readonly people = inject(MatchPeopleService);
+  private readonly memberships = inject(DivisionMembershipService);
+  private readonly requests = inject(MatchRequestsService);
   private readonly chat = inject(ChatService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly reader = inject(FirebaseReadService);
   private readonly language = inject(AppLanguageService).language;
   private readonly mayWriteInChats = inject(GlobalAdminAccessService).mayWriteInChats;
 
-  async submitResult({ score, by, tells, isWithdrawn, ...step }: ResultEntry): Promise<Match> {
+  async submitResult({ score, by, isWithdrawn, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
     const submission = { seen: step.match, score, submittedByName, submittedByUserId, isWithdrawn };
     return this.changeAndTell(
       step,
       (stored, now, settings) => withSubmittedResult(stored, submission, now, settings),
       (changed, channelId) => [
-        { ...tells(changed), ...asStep.submitted(channelId, changed) },
-        ...(hasEndedRequest(changed)
-          ? [{ ...scheduleOvertakenMessage(this.language()), ...asStep.scheduleRejected(channelId, changed) }]
-          : []),
+        asStep.submitted(channelId, changed),
+        ...(hasEndedRequest(changed) ? [asStep.scheduleRejected(channelId, changed)] : []),
       ],
     );
   }
@@ -178,7 +185,7 @@ export class MatchStepsService {
 
   /** A player accepts the submitted result. Each account counts once. */
   async acceptResult(approval: ResultApproval): Promise<Match> {
-    const { by, approved, earlierApprovals = [], whenKnown, whenAll, whenEnough, ...step } = approval;
+    const { by, earlierApprovals = [], whenKnown, all = Infinity, enough = Infinity, ...step } = approval;
     const { match: seen } = step;
     const { userId } = by ?? this.person('Jogador');
     const approversOf = ({ workflowMeta }: Match) =>
@@ -192,21 +199,20 @@ export class MatchStepsService {
       }
       if (stored.status !== 'submitted' || !isSameResult(seen, stored)) refuse(stored);
       const agreed = withApproval(stored, userId);
-      if (!whenEnough || approversOf(agreed).size < whenEnough.count) return agreed;
-      const validation = { validatedByName: whenEnough.name, validatedByUserId: playerApprovalsUserId };
+      if (approversOf(agreed).size < enough) return agreed;
+      const validatedByName = playerApprovals.name(normalizeAppLanguage(step.telling?.language ?? this.language()));
+      const validation = { validatedByName, validatedByUserId: playerApprovalsUserId };
       return withFinalResult(agreed, agreed.score, validation, now);
     };
-    const tells = (changed: Match, channelId: string): ToldOnce[] => {
-      const agreement = { ...approved, ...asStep.approved(channelId, changed, userId) };
-      if (changed.status === 'final' && whenEnough) {
-        const validation = { ...whenEnough.tells(changed), ...asStep.final(channelId, changed) };
-        return [agreement, { ...validation, archivedByUserId: playerApprovalsUserId }];
+    const tells = (changed: Match, channelId: string): News[] => {
+      const agreement = asStep.approved(channelId, changed, userId);
+      if (changed.status === 'final') {
+        return [agreement, { ...asStep.final(channelId, changed), archivedByUserId: playerApprovalsUserId }];
       }
-      const areAllIn = whenAll && approversOf(changed).size >= whenAll.count;
-      return areAllIn ? [agreement, { ...whenAll.tells, ...asStep.approvedByAll(channelId, changed) }] : [agreement];
+      return approversOf(changed).size >= all ? [agreement, asStep.approvedByAll(channelId, changed)] : [agreement];
     };
 
-    const changed = await this.changeAndTell(step, accept, tells);
+    const changed = await this.changeAndTell({ ...step, needsSubmission: true }, accept, tells);
     // The user has accepted another result than the one that they typed.
     this.results.clearOverride(seen.id);
     return changed;
@@ -216,7 +222,7 @@ export class MatchStepsService {
    * Closes the channel of a final match if the device that took the last step could not. A channel that was already
    * closed once stays open: an admin has reopened it.
    */
-  async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
+  async closeLeftOpen(match: Match, channel: ChatChannel, telling: Telling): Promise<void> {
     const { finalizedAt = '', finalizedByUserId } = match.workflowMeta ?? {};
     const isLeft = Date.parse(finalizedAt) < clock.now().getTime() - closingTakesAtMost;
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
@@ -233,7 +239,8 @@ export class MatchStepsService {
         messages.length >= closingSearchLimit &&
         messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
       if (hasGoneOn || messages.some(wasClosed)) return;
-      await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
+      const closing = this.messageAbout(match, asStep.final(channel.id, match), telling);
+      await this.chat.tellOnce(channel, { ...closing, archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);
     }
@@ -247,16 +254,17 @@ export class MatchStepsService {
   async changeAndTell(
     step: MatchStep,
     change: MatchRule,
-    tellsOf: (changed: Match, channelId: string) => readonly ToldOnce[],
+    tellsOf: (changed: Match, channelId: string) => readonly News[],
   ): Promise<Match> {
-    const { match, submitted, whenTold } = step;
+    const { match, telling, needsSubmission, whenTold } = step;
     const isTold = untracked(() => this.mayTell(match));
     const channel = await this.prepareChannel(isTold ? step : { match });
+    if (needsSubmission) await this.tellSubmission(channel, match, telling);
     const tells = (changed: Match) => {
       const named = untracked(() => this.people.withNamesOfNow(changed));
-      return isTold ? tellsOf(named, channel.id) : [];
+      const news = isTold ? tellsOf(named, channel.id) : [];
+      return news.map((one) => ('text' in one ? one : this.messageAbout(named, one, telling)));
     };
-    if (submitted) await this.tellSubmission(channel, match, submitted);
     const reference = { divisionId: match.divisionId, matchId: match.id };
     const changed = await this.matches.change(reference, change, {
       channelId: channel.id,
@@ -275,6 +283,19 @@ export class MatchStepsService {
       console.error('Failed to post a step in its match channel:', error);
     }
     return changed;
+  }
+
+  /** The message about a step that the user takes. */
+  messageAbout(changed: Match, identity: StepIdentity, telling?: Telling, says = messageInMatch): ToldOnce {
+    return untracked(() => {
+      const match = this.people.withNamesOfNow(changed);
+      const members = this.memberships.getMembersForDivision(match.divisionId);
+      const { name: senderName, userId: senderUserId } = this.person('Jogador');
+      const sender = { senderName, senderUserId };
+      const step = { ...identity.step!, language: this.language(), ...telling };
+      const said = says(step, { match, members, viewer: this.requests.viewer(), sender, isNew: true })!;
+      return { ...identity, step, ...said };
+    });
   }
 
   /** The server would deny messages of support sessions, and of players if only admins may write in the channel. */
@@ -315,16 +336,13 @@ export class MatchStepsService {
   /**
    * Posts the message about the submitted result if it is missing, so that the channel shows what the player accepts.
    */
-  private async tellSubmission(
-    channel: ChatChannel,
-    match: Match,
-    submitted: (match: Match) => WorkflowMessage,
-  ): Promise<void> {
+  private async tellSubmission(channel: ChatChannel, match: Match, telling?: Telling): Promise<void> {
     await this.chat.ensureLatestMessagesForChannel(channel.id);
     const messages = untracked(() => this.chat.getMessagesForChannelId(channel.id));
     if (submissionAmong(messages, match)) return;
     try {
-      await this.chat.tellOnce(channel, { ...submitted(match), ...asStep.submitted(channel.id, match) });
+      const submission = asStep.submitted(channel.id, match);
+      await this.chat.tellOnce(channel, this.messageAbout(match, submission, { ...telling, page: 'match' }));
     } catch (error) {
       // The match has changed since. Ignore this error: the change of the match, which runs next, fails with the
       // reason.

@@ -4,7 +4,6 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -24,9 +23,6 @@ const leagueId = 'liga-de-verao';
 const divisionId = `${leagueId}-season-1-division-1`;
 const matchId = `${divisionId}-round-2-match-1`;
 const channelId = `${leagueId}__match__${matchId}`;
-
-/** Messages with texts that the app doesn't know: it must read a step from its data, not from its text. */
-const reworded = (kind: ChatSystemMessageKind) => ({ kind, text: `🎾 ${kind.length} Resultado recusado` });
 
 type Player = Awaited<ReturnType<typeof openDivision>>;
 
@@ -77,7 +73,6 @@ async function openDivision(userId: string) {
         match: match(),
         channel: channelOf(match()),
         score,
-        tells: () => reworded('match_result_submitted'),
       }),
 
     /** As the chats page does it: enough approvals make the result final and close the channel. */
@@ -85,14 +80,8 @@ async function openDivision(userId: string) {
       steps.acceptResult({
         match: match(),
         channel: channelOf(match()),
-        approved: reworded('match_result_confirmed'),
-        submitted: () => reworded('match_result_submitted'),
         earlierApprovals: result()?.approvers,
-        whenEnough: {
-          count: playerApprovals.count,
-          name: playerApprovals.name('pt-PT'),
-          tells: () => reworded('match_finalized'),
-        },
+        enough: playerApprovals.count,
       }),
   };
 }
@@ -140,19 +129,19 @@ it('makes a result final when the other three players accept it, each on their o
   const said = (await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages'))
     .filter(({ data }) => data['channelId'] === channelId)
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']));
-  const about = expect.any(String);
+  const usual = { about: expect.any(String), language: 'pt-PT' };
   expect(said.map(({ data }) => [data['senderUserId'], data['step']])).toEqual([
     [
       'ana',
       {
-        ...{ happened: 'result_submitted', about, playerName: 'Ana Reis', playerUserId: 'ana' },
+        ...{ happened: 'result_submitted', ...usual, playerName: 'Ana Reis', playerUserId: 'ana' },
         score: sets('6-4 3-6 7-5'),
       },
     ],
-    ['bruno', { happened: 'result_approved', about }],
-    ['carla', { happened: 'result_approved', about }],
-    ['duarte', { happened: 'result_approved', about }],
-    ['duarte', { happened: 'result_final', about, score: sets('6-4 3-6 7-5') }],
+    ['bruno', { happened: 'result_approved', ...usual }],
+    ['carla', { happened: 'result_approved', ...usual }],
+    ['duarte', { happened: 'result_approved', ...usual }],
+    ['duarte', { happened: 'result_final', ...usual, score: sets('6-4 3-6 7-5') }],
   ]);
 });
 

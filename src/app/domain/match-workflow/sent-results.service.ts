@@ -1,10 +1,8 @@
-import { inject, Injectable, untracked } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 
-import { AppLanguageService } from '../../core/language/app-language.service';
 import { pause } from '../../core/tools/time';
 import { MatchResultFlowService, type SentResult } from '../matches/match-result-flow.service';
 import { MatchStepsService } from './match-steps.service';
-import { resultSubmittedMessage } from './messages/result-messages.rules';
 
 /** After this time, the page no longer waits for the server. Slow servers take several seconds. */
 const patienceMs = 8000;
@@ -14,7 +12,6 @@ const patienceMs = 8000;
 export class SentResultsService {
   private readonly steps = inject(MatchStepsService);
   private readonly results = inject(MatchResultFlowService);
-  private readonly language = inject(AppLanguageService).language;
 
   constructor() {
     this.results.unsent.sendWith(this.store);
@@ -42,13 +39,7 @@ export class SentResultsService {
 
   private readonly store = async (result: SentResult, isWithdrawn?: () => boolean): Promise<void> => {
     const { match, score, by, writer, channel, about } = result;
-    await this.steps.submitResult({
-      ...{ match, score, by, channel, about, isWithdrawn },
-      tells: (changed) =>
-        resultSubmittedMessage(
-          untracked(this.language),
-          writer === 'chats' ? { writer, name: by.name, score } : { writer, match: changed },
-        ),
-    });
+    const telling = { page: writer === 'match' ? writer : undefined };
+    await this.steps.submitResult({ match, score, by, channel, about, isWithdrawn, telling });
   };
 }

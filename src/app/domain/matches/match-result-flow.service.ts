@@ -2,6 +2,7 @@ import { inject, Injectable, type Signal } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../core/data/chat/told-step.record';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { OpenContextService } from '../../core/selection/open-context.service';
@@ -24,7 +25,7 @@ export interface SentResult {
   readonly writer: 'match' | 'chats';
   /** The match's channel, to create it if it is missing, and its first message. */
   readonly channel?: ChatChannel;
-  readonly about?: { readonly kind: ChatSystemMessageKind; readonly text: string };
+  readonly about?: { readonly kind: ChatSystemMessageKind; readonly text: string; readonly step?: ToldStep };
 }
 
 type Score = readonly MatchSetScore[] | undefined;

@@ -23,7 +23,7 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { playerTopic } from '../../shared/player/player.topic';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
-import { matchChatCreatedMessage, playersLabel } from '../match-workflow/messages/match-workflow';
+import { playersLabel } from '../match-workflow/messages/match-workflow';
 import { beginMatchChannel, matchParticipants } from '../match-workflow/match-channel';
 import { MatchRequestsService } from '../match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../match-workflow/requests/next-step.rules';
@@ -149,7 +149,7 @@ async function openPhone(who: string, known?: Injector) {
         ...{ leagueId, matchId: match.id, title: playersLabel(match), divisionId: match.divisionId },
         ...matchParticipants(match, members),
       });
-      await beginMatchChannel(device.get(ChatService), channel, matchChatCreatedMessage('pt-PT', channel.title, ''));
+      await beginMatchChannel(device.get(ChatService), channel, { kind: 'announcement', text: channel.title });
     }
     chats.selectChannel({ id: channelId(game) } as never);
     await expect.poll(() => chats.match.activeMatch()?.id, { message: `${who} opens ${game}` }).toBe(matchId(game));

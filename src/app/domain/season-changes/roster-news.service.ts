@@ -13,7 +13,7 @@ import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import { matchParticipants } from '../match-workflow/match-channel';
-import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
+import { asStep, messageInMatch, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
 import { withNamesOfNow } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
@@ -94,8 +94,10 @@ export class RosterNewsService {
     if (!request?.sourceChannelId) return;
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
-    const message = substituteWithdrawnMessage(this.language(), member.displayName);
-    await this.chat.tellOnce(channel, { ...message, ...asStep.substituteWithdrawn(channel.id, request) });
+    const { id, step } = asStep.substituteWithdrawn(channel.id, request);
+    const told = { ...step!, language: this.language() };
+    const message = messageInMatch(told, { match, members: division });
+    if (message) await this.chat.tellOnce(channel, { ...message, id, step: told });
   }
 
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {

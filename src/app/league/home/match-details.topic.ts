@@ -11,6 +11,7 @@ import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { withNamesOfNow } from '../../domain/matches/match-players.rules';
 import { MatchService } from '../../domain/matches/match.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 import { toHomeFriendlyMatchCardItem, type HomeMatchCardItem } from './home-cards.rules';
@@ -76,18 +77,21 @@ export function matchDetailsTopic(
     if (!leagueId) throw new Refusal(leagueRefusals, 'leagueNotChosen');
     const { divisionId, matchId, playersLabel } = card;
     const match = matches.getMatchById(divisionId, matchId);
+    const members = memberships.getMembersForDivision(divisionId);
     // This can fail without a connection, so load it before there is a draft of the channel.
-    const { matchChatCreatedMessage } = await import('../../domain/match-workflow/messages/match-workflow');
+    const { messageInMatch } = await import('../../domain/match-workflow/messages/match-workflow');
     const channel = chat.ensureMatchChannel({
       leagueId,
       matchId,
       title: playersLabel,
       subtitle: listed(' · ', card.divisionName, card.roundName),
       divisionId,
-      ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId))),
+      ...(match && matchParticipants(match, members)),
     });
+    const step = { happened: 'chat_begun', language: words().language } as const;
     const slot = listed(' · ', card.slotPrimary, card.courtName);
-    await beginMatchChannel(chat, channel, matchChatCreatedMessage(words().language, playersLabel, slot));
+    const about = messageInMatch(step, { match: match && withNamesOfNow(match, members), isNew: true, slot })!;
+    await beginMatchChannel(chat, channel, { ...about, step });
     return channel;
   }
 

@@ -5,17 +5,11 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
-import { onCourtLabel } from '../../core/names/match-player-name.rules';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ChatService } from '../../domain/chat/chat.service';
+import type { ToldOnce } from '../../domain/chat/messages/message-sending.topic';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
-import {
-  matchChatCreatedMessage,
-  matchFinalizedMessage,
-  playersLabel,
-  slotLabel,
-  type WorkflowMessage,
-} from '../../domain/match-workflow/messages/match-workflow';
+import { asStep, playersLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
@@ -44,7 +38,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   effect(() => {
     const [shown, channel] = [match(), scene.requests().scene.channel];
     if (!shown || !channel || !scene.canOpenChat()) return;
-    void untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
+    void untracked(() => steps.closeLeftOpen(shown, channel, { language: language(), page: 'match' }));
   });
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.requests().scene.channel;
@@ -62,8 +56,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     });
   }
 
-  const aboutMatch = (shown: Match): WorkflowMessage =>
-    matchChatCreatedMessage(language(), onCourtLabel(people.withNamesOfNow(shown)), slotLabel(language(), shown));
+  const aboutMatch = (shown: Match): ToldOnce => steps.messageAbout(shown, asStep.begun(''), { language: language() });
 
   /** The match's channel, for an operation that posts a message there, and the first message if the channel is new. */
   const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({

@@ -125,9 +125,9 @@ export class MessageViewportComponent {
   }
 
   protected spokenTextOf({ message, face }: MessageRow): string {
-    const { scene, names } = this.chats();
+    const { scene, names, match } = this.chats();
     const { senderName, senderUserId, text, attachment } = message;
-    if (face === 'system') return systemMessageView(scene.language(), message).text;
+    if (face === 'system') return systemMessageView(scene.language(), match.cardOf(message)).text;
     return `${names.nameOf(senderUserId, senderName)}: ${text || (attachment?.name ?? '')}`;
   }
 

@@ -1,9 +1,11 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { caughtUp } from '../../../core/connection/caught-up';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { messageInMatch } from '../../../domain/match-workflow/messages/player-steps.rules';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -93,7 +95,15 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return known ? nameInMatch(known.scene, userId, accountName) : accountName;
   }
 
+  /** The message as its card shows it. A player could store any text past the app, so the words come from the step. */
+  function cardOf(message: ChatMessage): ChatMessage {
+    const { step } = message;
+    const said = step?.language && messageInMatch(step, { ...requests()?.scene, members: members(), sender: message });
+    return said ? { ...message, text: said.text, systemKind: said.kind } : message;
+  }
+
   return {
+    cardOf,
     matchChannel,
     activeMatch,
     isAwaited,

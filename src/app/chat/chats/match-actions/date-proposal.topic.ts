@@ -6,15 +6,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { ToldOnce } from '../../../domain/chat/messages/message-sending.topic';
-import {
-  asStep,
-  scheduleApprovedByAllMessage,
-  scheduleOvertakenMessage,
-  scheduleApprovedMessage,
-  scheduleRequestedMessage,
-  scheduleValidatedMessage,
-  scheduleWithdrawnMessage,
-} from '../../../domain/match-workflow/messages/match-workflow';
+import { asStep, scheduleValidatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import {
@@ -97,14 +89,9 @@ export function dateProposalTopic(
         reason: reasonGivenByChat[locale],
       };
       await steps.changeAndTell(
-        { match: shown },
+        { match: shown, telling: { language: locale } },
         (stored, now, settings) => withScheduleChangeRequest(stored, request, now, settings),
-        (changed, channelId) => [
-          {
-            ...scheduleRequestedMessage(locale, { name, date, time }),
-            ...asStep.scheduleRequested(channelId, changed),
-          },
-        ],
+        (changed, channelId) => [asStep.scheduleRequested(channelId, changed)],
       );
       matchScheduleModalOpen.set(false);
     }, texts().scheduleFailed);
@@ -121,12 +108,12 @@ export function dateProposalTopic(
   async function approveScheduleRequest(request: ScheduleRequest): Promise<void> {
     const channel = matchChannel();
     if (!channel || !request.canApprove) return;
-    const [locale, name] = [language(), match.userName()];
+    const telling = { language: language() };
     await settle(async () => {
       const stored = await readMatchFor(request);
       const approval = asStep.scheduleApproved(channel.id, stored, scene.userId());
-      await chat.tellOnce(channel, { ...scheduleApprovedMessage(locale, name), ...approval });
-      const message = { ...scheduleApprovedByAllMessage(locale), ...asStep.scheduleApprovedByAll(channel.id, stored) };
+      await chat.tellOnce(channel, steps.messageAbout(stored, approval, telling));
+      const message = steps.messageAbout(stored, asStep.scheduleApprovedByAll(channel.id, stored), telling);
       accepted.set({ messageId: request.messageId, channel, message });
     });
   }
@@ -134,15 +121,13 @@ export function dateProposalTopic(
   async function withdrawScheduleRequest(request: ScheduleRequest): Promise<void> {
     const seen = activeMatch();
     if (!seen?.rescheduleMeta || !request.canWithdraw) return;
-    const [locale, by] = [language(), { name: match.userName(), userId: scene.userId() }];
+    const by = { name: match.userName(), userId: scene.userId() };
     const { rescheduleMeta } = seen;
     await settle(() =>
       steps.changeAndTell(
-        { match: seen },
+        { match: seen, telling: { language: language() } },
         (stored, now) => withoutScheduleRequest(stored, rescheduleMeta, by, now),
-        (changed, channelId) => [
-          { ...scheduleWithdrawnMessage(locale, by.name), ...asStep.scheduleRejected(channelId, changed) },
-        ],
+        (changed, channelId) => [asStep.scheduleRejected(channelId, changed)],
       ),
     );
   }
@@ -179,11 +164,11 @@ export function dateProposalTopic(
       const change = { ...slot, resolvedByName, resolvedByUserId: scene.userId() };
       const store = () =>
         steps.changeAndTell(
-          { match: stored },
+          { match: stored, telling: { language: locale } },
           (latest, now, settings) => withScheduleChange(latest, change, now, settings),
           (changed, channelId) => [
             changed.rescheduleMeta?.status === 'rejected'
-              ? { ...scheduleOvertakenMessage(locale), ...asStep.scheduleRejected(channelId, changed) }
+              ? asStep.scheduleRejected(channelId, changed)
               : { ...scheduleValidatedMessage(locale, proposal), ...asStep.scheduleValidated(channelId, changed) },
           ],
         );

@@ -2,13 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { Match, MatchStatus } from '../../../core/data/matches/match.record';
-import {
-  playerApprovals,
-  resultApprovedByAllMessage,
-  resultApprovedMessage,
-  resultSubmittedMessage,
-  resultValidatedMessage,
-} from '../../../domain/match-workflow/messages/match-workflow';
+import { playerApprovals, resultValidatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
@@ -64,7 +58,7 @@ export function resultAgreementTopic(
   effect(() => {
     const [shown, channel] = [activeMatch(), match.matchChannel()];
     if (!shown || !channel || !match.canWrite()) return;
-    void untracked(() => steps.closeLeftOpen(shown, channel, resultValidatedMessage(language(), shown.score ?? [])));
+    void untracked(() => steps.closeLeftOpen(shown, channel, { language: language() }));
   });
 
   function openMatchResultModal(): void {
@@ -110,19 +104,14 @@ export function resultAgreementTopic(
   async function approveSubmittedMatchResult(): Promise<void> {
     const seen = result();
     if (!seen?.canApprove) return;
-    const [locale, name] = [language(), match.userName()];
+    const telling = { language: language() };
     await settle(async () =>
       steps.acceptResult({
         match: await readResult(seen.score),
-        approved: resultApprovedMessage(locale, name),
-        submitted: (submitted) => resultSubmittedMessage(locale, { writer: 'match', match: submitted }),
+        telling,
         earlierApprovals: seen.approvers,
-        whenAll: { count: seen.required, tells: resultApprovedByAllMessage(locale) },
-        whenEnough: {
-          count: playerApprovals.count,
-          name: playerApprovals.name(locale),
-          tells: ({ score = [] }) => resultValidatedMessage(locale, score),
-        },
+        all: seen.required,
+        enough: playerApprovals.count,
       }),
     );
   }

@@ -5,29 +5,13 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
-import { playersOf, type MatchPlayer } from '../../../core/names/match-seats.rules';
-import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
+import type { MatchPlayer } from '../../../core/names/match-seats.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
-import {
-  absenceReportedMessage,
-  anAdmin,
-  asStep,
-  matchNameInChannel,
-  substituteAssignedBroadcast,
-  substituteAssignedMessage,
-  substituteRequestBroadcast,
-  substituteReleasedMessage,
-  substituteRequestedMessage,
-  substituteWithdrawnMessage,
-  type StepIdentity,
-  type WorkflowMessage,
-} from '../../../domain/match-workflow/messages/match-workflow';
-import {
-  isChosenByAdmins,
-  type SubstituteRequest,
-} from '../../../domain/match-workflow/requests/substitute-requests.rules';
+import { asStep, messageInDivision, type StepIdentity } from '../../../domain/match-workflow/messages/match-workflow';
+import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { injectClubEngagements } from '../../../domain/matches/club-engagements';
@@ -42,8 +26,7 @@ import {
 } from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
-import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { MatchPeopleService } from '../../../domain/matches/match-people.service';
+import { MatchStepsService, type Telling } from '../../../domain/match-workflow/match-steps.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -67,7 +50,6 @@ export function substitutesTopic(
 ) {
   const chat = inject(ChatService);
   const steps = inject(MatchStepsService);
-  const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
   const questions = injectMatchQuestions();
@@ -128,10 +110,6 @@ export function substitutesTopic(
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
-  /** The player's current name. The match stores the name that the player had when the match was created. */
-  const currentNameOf = (shown: Match, playerId: string | undefined): string =>
-    playersOf(people.withNamesOfNow(shown)).find(({ id }) => id === playerId)?.name ?? '';
-
   /** Whether the user plays as a substitute from outside the division, and so can't write in its channel. */
   const isGuestIn = (divisionId: string): boolean =>
     match.isParticipant() &&
@@ -141,22 +119,24 @@ export function substitutesTopic(
   /** Also reports the step in the channel of the division. A failure is ignored. */
   async function reportToDivision(
     { leagueId, divisionId = '' }: ChatChannel,
+    changed: Match,
     step: StepIdentity | undefined,
-    message: WorkflowMessage,
+    telling: Telling,
   ) {
     if (!step || isGuestIn(divisionId)) return;
     const name = divisions.getDivisionById(divisionId)?.name.trim() || texts().genericDivision;
     const subtitle = buildDivisionChannelSubtitle(name, language());
     const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
-    await chat.tellOnce(channel, { ...message, id: `${channel.id}__${step.id}` }).catch(() => undefined);
+    const { kind, text } = steps.messageAbout(changed, step, telling, messageInDivision);
+    await chat.tellOnce(channel, { kind, text, id: `${channel.id}__${step.id}` }).catch(() => undefined);
   }
 
   async function createSubstituteRequestForMatchChannel(
     channel: ChatChannel,
     shown: Match,
     own: MatchPlayer,
-  ): Promise<void> {
-    const [locale, name, userId] = [language(), match.userName(), scene.userId()];
+  ): Promise<MatchSubstitution | undefined> {
+    const [telling, name, userId] = [{ language: language() }, match.userName(), scene.userId()];
     const partner = partnerOf(shown, own.id);
     const request = {
       replacedPlayerId: own.id,
@@ -173,21 +153,12 @@ export function substitutesTopic(
       return substitution && asStep.substituteRequested(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
-      { match: shown },
+      { match: shown, telling },
       (stored, now) => withSubstituteRequest(stored, request, now),
-      (stored) => {
-        const step = stepIn(stored);
-        return step ? [{ ...substituteRequestedMessage(locale, name), ...step }] : [];
-      },
+      (stored) => [stepIn(stored) ?? []].flat(),
     );
-    const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
-    const known = match.requests()?.scene;
-    const chooser = known && isChosenByAdmins(known, partner) ? anAdmin(locale) : currentNameOf(shown, partner?.id);
-    await reportToDivision(
-      channel,
-      stepIn(changed),
-      substituteRequestBroadcast(locale, { name, partner: chooser, match: about }),
-    );
+    await reportToDivision(channel, changed, stepIn(changed), telling);
+    return substitutionOf(changed, own.id);
   }
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
@@ -195,23 +166,22 @@ export function substitutesTopic(
     if (!channel || !canShowAvailabilityActions() || requestingSubstitute.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
     if (hasOwnRequest()) return notices.say(texts().hasOwnRequest);
-    await requestingSubstitute.run(
-      () => createSubstituteRequestForMatchChannel(channel, shown, own),
-      texts().requestFailed,
-    );
+    await requestingSubstitute.run(async () => {
+      await createSubstituteRequestForMatchChannel(channel, shown, own);
+    }, texts().requestFailed);
   }
 
   async function handleMatchQuickReportAbsence(): Promise<void> {
     const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
-    const isRequestNew = !hasOwnRequest();
-    // Read the name now: the user may open another conversation while the request is being stored.
-    const { text, kind } = absenceReportedMessage(language(), match.userName(), isRequestNew);
+    const [isRequestNew, telling] = [!hasOwnRequest(), { language: language() }];
     await reportingAbsence.run(async () => {
       // The report says that the request exists, so it comes second.
-      if (isRequestNew) await createSubstituteRequestForMatchChannel(channel, shown, own);
-      await chat.sendSystemMessage(channel.id, text, kind);
+      const request = isRequestNew && (await createSubstituteRequestForMatchChannel(channel, shown, own));
+      const absence = asStep.absent(channel.id, request || undefined);
+      const { text, kind, step } = steps.messageAbout(shown, absence, telling);
+      await chat.sendSystemMessage(channel.id, text, kind, step);
     }, texts().absenceFailed);
   }
 
@@ -228,32 +198,18 @@ export function substitutesTopic(
 
   const withdrawRequest = (request: SubstituteRequest): Promise<void> =>
     undoStep(request, texts().withdrawFailed, async (channel, shown, seen) => {
-      const [locale, name, step] = [language(), match.userName(), asStep.substituteWithdrawn(channel.id, seen)];
-      await steps.changeAndTell(
-        { match: shown },
-        (stored) => withoutSubstituteRequest(stored, seen),
-        () => [{ ...substituteWithdrawnMessage(locale, name), ...step }],
-      );
-      const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
-      await reportToDivision(channel, step, substituteWithdrawnMessage(locale, name, about));
+      const [telling, step] = [{ language: language() }, asStep.substituteWithdrawn(channel.id, seen)];
+      const change = (stored: Match) => withoutSubstituteRequest(stored, seen);
+      const changed = await steps.changeAndTell({ match: shown, telling }, change, () => [step]);
+      await reportToDivision(channel, changed, step, telling);
     });
 
   const releaseSubstitute = (request: SubstituteRequest): Promise<void> =>
     undoStep(request, texts().releaseFailed, async (channel, shown, seen) => {
-      const [locale, step] = [language(), asStep.substituteReleased(channel.id, seen)];
-      const { substitutePlayerName: substitute = '', replacedPlayerName: replaced } = seen;
-      const names = {
-        name: match.userName(),
-        substitute,
-        replaced: currentNameOf(shown, seen.replacedPlayerId) || replaced,
-      };
-      await steps.changeAndTell(
-        { match: shown },
-        (stored) => withoutSubstitute(stored, seen),
-        () => [{ ...substituteReleasedMessage(locale, names), ...step }],
-      );
-      const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
-      await reportToDivision(channel, step, substituteReleasedMessage(locale, names, about));
+      const [telling, step] = [{ language: language() }, asStep.substituteReleased(channel.id, seen)];
+      const change = (stored: Match) => withoutSubstitute(stored, seen);
+      const changed = await steps.changeAndTell({ match: shown, telling }, change, () => [step]);
+      await reportToDivision(channel, changed, step, telling);
     });
 
   const canAddSubstituteToRequest = (request: SubstituteRequest): boolean =>
@@ -326,7 +282,7 @@ export function substitutesTopic(
     { requester, requesterId, requesterUserId, partner, isPartner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
   ): Promise<void> {
-    const locale = language();
+    const telling = { language: language() };
     const replaced = requester || texts().genericPlayer;
     const name = match.userName();
     const substitute = member.displayName.trim();
@@ -351,22 +307,16 @@ export function substitutesTopic(
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
-    const names = { name, substitute, replaced: currentNameOf(shown, requesterId) || replaced };
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
-      { match: shown },
+      { match: shown, telling },
       (stored, now) => withAssignedSubstitute(stored, assignment, now),
-      (stored) => {
-        const step = stepIn(stored);
-        const hasAccount = isRealUserId(member.userId);
-        return step ? [{ ...substituteAssignedMessage(locale, { ...names, hasAccount }), ...step }] : [];
-      },
+      (stored) => [stepIn(stored) ?? []].flat(),
     );
-    const about = matchNameInChannel(locale, people.withNamesOfNow(shown), channel.title);
-    await reportToDivision(channel, stepIn(changed), substituteAssignedBroadcast(locale, { ...names, match: about }));
+    await reportToDivision(channel, changed, stepIn(changed), telling);
   }
 
   return {

@@ -133,7 +133,10 @@ export class SystemMessageComponent {
   protected readonly hasActions = computed(
     () => this.message().channel === 'match' && requestKinds.includes(this.message().systemKind),
   );
-  protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
+  protected readonly view = computed(() => {
+    const { scene, match } = this.chats();
+    return systemMessageView(scene.language(), match.cardOf(this.message()));
+  });
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
   protected readonly isSending = computed(() => isBeingSent(this.message()));
   /** The name of the user whose action the message reports. */

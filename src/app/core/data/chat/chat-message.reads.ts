@@ -128,9 +128,15 @@ function messageChunks(
   return { ...view, shape: (found) => shape(found).filter(isWanted) };
 }
 
-/** The newest system messages that report a step of a match. */
+/** The newest system messages that report a step of a match. Leaves out absences and new channels, first by name. */
 const notifications = (channelIds: readonly string[], limit: number, isClubAdmin?: boolean): RecordView<ChatMessage> =>
-  newestInChannels(channelIds, limit, isClubAdmin, ['notificationEvent', '==', true], ['step.happened', '>', '']);
+  newestInChannels(
+    channelIds,
+    limit,
+    isClubAdmin,
+    ['notificationEvent', '==', true],
+    ['step.happened', '>', 'chat_begun'],
+  );
 
 /** Changes a view so that it drops deleted messages before it limits the merged results. */
 const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({

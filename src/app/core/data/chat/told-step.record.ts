@@ -2,6 +2,7 @@ import { mapMatchScore, type MatchSetScore } from '../matches/match.record';
 import { fieldsOf, oneOf, pickTexts, trimmedText, type OptionalTexts } from '../stored-values';
 
 const toldSteps = [
+  'chat_begun',
   'result_submitted',
   'result_approved',
   'result_approved_by_all',
@@ -16,11 +17,19 @@ const toldSteps = [
   'substitute_assigned',
   'substitute_withdrawn',
   'substitute_released',
+  'absence_reported',
 ] as const;
 
 const stepTexts = [
-  /** The time at which the reported result or request was sent, as stored in the match. */
+  /**
+   * The time at which the reported result or request was sent, as stored in the match. A report of an absence only has it
+   * if it has created the request.
+   */
   'about',
+  /** The language in which the app words the step. Without it, a message has its own text. */
+  'language',
+  /** "match" for a result from the page of the match, where the message has other words. */
+  'page',
   /** The player whose result or request it is, or who is absent. The sender of the message may be another user. */
   'playerId',
   'playerName',

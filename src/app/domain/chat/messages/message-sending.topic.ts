@@ -202,7 +202,8 @@ export function messageSendingTopic(
     channelId: string,
     text: string,
     systemKind: ChatSystemMessageKind = 'announcement',
-  ): Promise<void> => sendChannelMessage(channelId, systemName, text, { kind: 'system', systemKind });
+    step?: ToldStep,
+  ): Promise<void> => sendChannelMessage(channelId, systemName, text, { kind: 'system', systemKind, step });
 
   /** Posts in the league's general channel. No page calls this. */
   async function sendMessage(

@@ -19,21 +19,19 @@ const match: Match = {
   status: 'submitted',
 };
 
+const submitted = { happened: 'result_submitted', playerName: 'Ana Reis', score: match.score } as const;
+
 describe('what is stored in a match channel', () => {
   it.each([
     [
       'a submission from the chat',
-      workflow.resultSubmittedMessage('es-ES', { writer: 'chats', name: 'Ana Reis', score: match.score ?? [] }),
+      workflow.messageInMatch({ ...submitted, language: 'es-ES' }, { match, isNew: true })!,
       '✅ Resultado enviado\n\nAna Reis envió el resultado de este partido.\n\nResultado: 6-4 · 6-3\n\n' +
         'El resto de jugadores puede validar este resultado en el chat.',
     ],
     [
       'a submission from the match page, by its stored submitter',
-      workflow.resultSubmittedMessage('en-GB', {
-        writer: 'match',
-        name: 'Bruno Sá',
-        match: { ...match, workflowMeta: { submittedByName: ' Ana Reis ' } },
-      }),
+      workflow.messageInMatch({ ...submitted, language: 'en-GB', page: 'match' }, { match, isNew: true })!,
       '✅ Result submitted\n\nAna Reis submitted the result for this match.\n\n' +
         'Match: Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz\nResult: 6-4 / 6-3\n\n' +
         'The result was submitted for admin validation.',
@@ -85,6 +83,15 @@ describe('what is stored in a match channel', () => {
     expect(message.text).toBe(text);
   });
 
+  it('words the card of a step without the match, which can change later', () => {
+    const changed = { ...match, score: [{ teamA: 6, teamB: 2 }], teamA: match.teamB };
+    const step = { ...submitted, language: 'en-GB', page: 'match' } as const;
+    expect(workflow.messageInMatch(step, { match: changed })?.text).toBe(
+      '✅ Result submitted\n\nAna Reis submitted the result for this match.\n\nResult: 6-4 / 6-3\n\n' +
+        'The result was submitted for admin validation.',
+    );
+  });
+
   it('publishes a coming match by its slot, and a played one by its result', () => {
     const where = { leagueName: 'Liga de Verão', place: 'Divisão 1 · Jornada 2' };
     expect(workflow.matchPublicationText('es-ES', 'upcoming', match, where)).toBe(
@@ -109,14 +116,17 @@ describe('what is stored in a match channel', () => {
   });
 
   it('writes the day in the language of the message', () => {
-    const { kind, text } = workflow.matchChatCreatedMessage('es-ES', 'A / B vs C / D', '2026-12-29 · 20:30');
-    expect(workflow.systemMessageView('pt-PT', { systemKind: kind, text }).text).toMatch(
+    const slot = { scheduledDate: '2026-12-29', scheduledStartTime: '20:30' };
+    const step = { happened: 'chat_begun', language: 'es-ES' } as const;
+    const { kind: systemKind, text } = workflow.messageInMatch(step, { match: { ...match, ...slot }, isNew: true })!;
+    expect(workflow.systemMessageView('pt-PT', { systemKind, text }).text).toMatch(
       /^Chat del partido creado\n[^]*Horario actual: mar, 29 dic · 20:30/,
     );
   });
 
   it('shows a substitute request with the rules in the language of the reader', () => {
-    const { kind: systemKind, text } = workflow.substituteRequestedMessage('pt-PT', 'Ana Reis');
+    const step = { happened: 'substitute_requested', playerName: 'Ana Reis' } as const;
+    const { kind: systemKind, text } = workflow.messageInMatch(step, { match })!;
     const view = workflow.systemMessageView('en-GB', { systemKind, text });
     const left = workflow.withdrawnPlayerMessage('en-GB', 'Ana Reis', 'Rui');
     expect(workflow.systemMessageView('pt-PT', { systemKind: left.kind, text: left.text }).text).toMatch(

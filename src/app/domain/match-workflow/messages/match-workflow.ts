@@ -1,6 +1,7 @@
 /** System messages about results, dates and substitutes of a match: their texts and steps. */
 export * from './channel-messages.rules';
 export * from './message-parts.rules';
+export * from './player-steps.rules';
 export * from './publication-messages.rules';
 export * from './result-messages.rules';
 export * from './schedule-messages.rules';

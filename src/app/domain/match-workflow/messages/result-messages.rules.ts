@@ -11,38 +11,10 @@ import {
 } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 
-type SubmittedResult =
-  | { readonly writer: 'chats'; readonly name: string; readonly score: readonly MatchSetScore[] }
-  | { readonly writer: 'match'; readonly name?: string; readonly match: PlayedMatch };
-
-export function resultSubmittedMessage(language: AppLanguage, submission: SubmittedResult): WorkflowMessage {
-  const texts = workflowTexts[language];
-  const title = `✅ ${texts.resultSubmittedTitle}`;
-  if (submission.writer === 'chats') {
-    const result = texts.result(chatScoreLabel(submission.score));
-    const text = paragraphs(title, texts.submittedBy(submission.name), result, texts.resultForPlayers);
-    return { kind: 'match_result_submitted', text };
-  }
-  const { match } = submission;
-  const name = firstName(match.workflowMeta?.submittedByName, submission.name, 'Jogador');
-  const text = paragraphs(title, texts.submittedBy(name), matchAndResult(language, match), texts.resultForAdmin);
-  return { kind: 'match_result_submitted', text };
-}
-
 function matchAndResult(language: AppLanguage, match: PlayedMatch): string {
   const texts = workflowTexts[language];
   return `${texts.match(onCourtLabel(match))}\n${texts.result(scoreLabel(match.score))}`;
 }
-
-export const resultApprovedMessage = (language: AppLanguage, name: string): WorkflowMessage => ({
-  kind: 'match_result_confirmed',
-  text: workflowTexts[language].resultApproved(name),
-});
-
-export const resultApprovedByAllMessage = (language: AppLanguage): WorkflowMessage => ({
-  kind: 'match_result_confirmed',
-  text: workflowTexts[language].resultApprovedByAll,
-});
 
 /** For a result that became final in the chat: by the decision of an admin, or by the approvals of the players. */
 export function resultValidatedMessage(language: AppLanguage, score: readonly MatchSetScore[]): WorkflowMessage {

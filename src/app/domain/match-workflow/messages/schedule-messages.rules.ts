@@ -2,7 +2,6 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
 import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import {
-  dateLabel,
   paragraphs,
   proposalLabel,
   slotLabel,
@@ -58,51 +57,10 @@ export function schedulingNote(stored: string | undefined): string {
   return note === noteOfGeneratedCalendar ? '' : note;
 }
 
-export function scheduleRequestedMessage(
-  language: AppLanguage,
-  request: { readonly name: string; readonly date: string; readonly time: string },
-): WorkflowMessage {
-  const texts = workflowTexts[language];
-  const proposed = texts.proposedSlot(dateLabel(language, request.date), request.time);
-  return {
-    kind: 'reschedule_requested',
-    text: paragraphs(
-      `📅 ${texts.scheduleRequestTitle}`,
-      texts.scheduleRequestedBy(request.name),
-      `${proposed}\n${texts.technicalSlot(request.date, request.time)}`,
-      texts.scheduleForPlayers,
-    ),
-  };
-}
-
-export const scheduleApprovedMessage = (language: AppLanguage, name: string): WorkflowMessage => ({
-  kind: 'match_rescheduled',
-  text: workflowTexts[language].scheduleApproved(name),
-});
-
-export const scheduleApprovedByAllMessage = (language: AppLanguage): WorkflowMessage => ({
-  kind: 'match_rescheduled',
-  text: workflowTexts[language].scheduleApprovedByAll,
-});
-
 export const scheduleValidatedMessage = (language: AppLanguage, proposal: ScheduleProposal): WorkflowMessage => ({
   kind: 'match_rescheduled',
   text: workflowTexts[language].scheduleValidated(proposalLabel(language, proposal)),
 });
-
-export function scheduleWithdrawnMessage(language: AppLanguage, name: string): WorkflowMessage {
-  const texts = workflowTexts[language];
-  return {
-    kind: 'announcement',
-    text: paragraphs(`📅 ${texts.scheduleWithdrawnTitle}`, texts.scheduleWithdrawnBy(name)),
-  };
-}
-
-/** Announces that a reschedule request is closed, because the match was played before an admin decided. */
-export function scheduleOvertakenMessage(language: AppLanguage): WorkflowMessage {
-  const texts = workflowTexts[language];
-  return { kind: 'reschedule_rejected', text: paragraphs(`📅 ${texts.requestClosedTitle}`, texts.hasResult) };
-}
 
 export function rescheduleRejectedMessage(language: AppLanguage, match: PlayedMatch): WorkflowMessage {
   const texts = workflowTexts[language];

@@ -46,7 +46,7 @@ const slotOf = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: Schedul
  * stored once, even if several devices post it.
  */
 export const asStep = {
-  begun: (channelId: string): StepIdentity => ({ id: idOf(channelId, 'begun') }),
+  begun: (channelId: string): StepIdentity => ({ id: idOf(channelId, 'begun'), step: { happened: 'chat_begun' } }),
 
   submitted: (channelId: string, match: Settled): StepIdentity => {
     const { submittedAt, submittedByUserId, submittedByName } = match.workflowMeta ?? {};
@@ -103,9 +103,10 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: { ...aboutSchedule('schedule_set', match), ...slotOf(match) },
   }),
-  scheduleRejected: (channelId: string, match: Scheduled): StepIdentity => ({
+  /** The step has a score if a result has ended the request. */
+  scheduleRejected: (channelId: string, match: Scheduled & Settled): StepIdentity => ({
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
-    step: aboutSchedule('schedule_rejected', match),
+    step: { ...aboutSchedule('schedule_rejected', match), score: match.score },
   }),
   /** An admin has set or removed a date, with or without a reschedule request. */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => {
@@ -133,6 +134,11 @@ export const asStep = {
   substituteWithdrawn: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
     id: idOf(channelId, 'substitute-withdrawn', substitution.id, substitution.requestedAt),
     step: aboutSubstitute('substitute_withdrawn', substitution),
+  }),
+  /** A player can't play. `request` is the request for a substitute that the report has created. */
+  absent: (channelId: string, request: MatchSubstitution | undefined): StepIdentity => ({
+    id: idOf(channelId, 'absent', request?.requestedAt),
+    step: { happened: 'absence_reported', about: request?.requestedAt },
   }),
   /** The choice of a substitute is undone. `substitution` is the one from before, which still has the substitute. */
   substituteReleased: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({

@@ -64,7 +64,6 @@ const ptPT = {
   substituteScoring: 'O jogador substituído fica com 0 pontos; o substituto joga como convidado e não pontua.',
   substituteRequestedIn: (name: string, match: string) => `${name} pediu substituto no jogo ${match}.`,
   namedPartnerAdds: (partner: string) => `${partner} deve adicionar o substituto no chat do jogo.`,
-  partnerAdds: 'O parceiro deste jogador deve adicionar o substituto no chat do jogo.',
   substituteRule:
     'Regra: o substituto tem de ser da mesma divisão ou de uma divisão inferior. O jogador substituído fica com 0 pontos e o substituto não pontua.',
   thisMatch: 'este jogo',
@@ -164,7 +163,6 @@ const enGB: typeof ptPT = {
   substituteScoring: 'The replaced player gets 0 points; the substitute plays as a guest and does not score.',
   substituteRequestedIn: (name, match) => `${name} requested a substitute for ${match}.`,
   namedPartnerAdds: (partner) => `${partner} must add the substitute in the match chat.`,
-  partnerAdds: 'This player’s partner must add the substitute in the match chat.',
   substituteRule:
     'Rule: the substitute must be from the same or a lower division. The replaced player gets 0 points and the substitute does not score.',
   thisMatch: 'this match',
@@ -265,7 +263,6 @@ const esES: typeof ptPT = {
   substituteScoring: 'El jugador sustituido queda con 0 puntos; el suplente juega como invitado y no puntúa.',
   substituteRequestedIn: (name, match) => `${name} pidió suplente en el partido ${match}.`,
   namedPartnerAdds: (partner) => `${partner} debe añadir el suplente en el chat del partido.`,
-  partnerAdds: 'El compañero de este jugador debe añadir el suplente en el chat del partido.',
   substituteRule:
     'Regla: el suplente debe ser de la misma división o de una división inferior. El jugador sustituido queda con 0 puntos y el suplente no puntúa.',
   thisMatch: 'este partido',
@@ -300,4 +297,6 @@ const esES: typeof ptPT = {
   channelReactivated: '✅ Administrador de la Liga reactivó este canal. La conversación vuelve a aceptar mensajes.',
 };
 
-export const workflowTexts: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export type WorkflowTexts = typeof ptPT;
+
+export const workflowTexts: Record<AppLanguage, WorkflowTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

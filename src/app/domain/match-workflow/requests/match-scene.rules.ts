@@ -101,6 +101,12 @@ export function nameInMatch(scene: MatchScene, userId: string, accountName: stri
   return place?.displayName.trim() || withoutSubstituteMark(seat.name);
 }
 
+/** The current name of a player, or else the given one, which can be outdated or invented. */
+export const currentNameIn = ({ match, members = [] }: MatchScene, playerId = '', name = ''): string =>
+  members.find((place) => personIdOf(place) === playerId)?.displayName.trim() ||
+  (match && playersOf(match).find(({ id }) => id === playerId)?.name) ||
+  name;
+
 /** Whether the viewer plays in the match. */
 export const plays = (scene: MatchScene): boolean =>
   !!playsAs(scene) || (!!scene.viewer && accountsOnCourt(scene).includes(scene.viewer.userId));

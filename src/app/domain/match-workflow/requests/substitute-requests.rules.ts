@@ -4,6 +4,7 @@ import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isOpenToResult } from '../../matches/match-list.rules';
 import { partnerOf } from '../../matches/match-players.rules';
 import {
+  currentNameIn,
   isWithoutAccount,
   playerOfStep,
   toldReplacements,
@@ -16,7 +17,7 @@ export interface SubstituteRequest {
   readonly messageId: string;
   /** The absent player. */
   readonly requesterId: string;
-  /** The name of the absent player in the message. */
+  /** The name of the absent player. */
   readonly requester: string;
   readonly requesterUserId?: string;
   /** The request was not made by the absent player, but by an admin who removed them from the season or the club. */
@@ -57,8 +58,9 @@ export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undef
 
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
-  const { playerUserId: requesterUserId, playerName: requester = '', about } = request.step ?? {};
+  const { playerUserId: requesterUserId, playerName, about } = request.step ?? {};
   const requesterId = playerOfStep(scene, request.step);
+  const requester = currentNameIn(scene, requesterId, playerName);
 
   const later = messages
     .slice(messages.indexOf(request) + 1)

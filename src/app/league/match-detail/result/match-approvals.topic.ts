@@ -3,11 +3,6 @@ import { computed, inject, signal } from '@angular/core';
 import { liveRecords } from '../../../core/data/live-records';
 import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
-import {
-  resultApprovedByAllMessage,
-  resultApprovedMessage,
-  resultSubmittedMessage,
-} from '../../../domain/match-workflow/messages/match-workflow';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import type { MatchChatTopic } from '../match-chat.topic';
@@ -62,17 +57,15 @@ export function matchApprovalsTopic(
     await feedback.run(async () => {
       const { channel, about } = chat.channelFor(shown);
       if (!channel) throw new Error(sentences().chatUnavailable);
-      const name = scene.userName() || 'Jogador';
       let outcome = sentences().accepted;
       await steps.acceptResult({
         match: shown,
         channel,
         about,
-        approved: resultApprovedMessage(language(), name),
-        submitted: (missing) => resultSubmittedMessage(language(), { writer: 'match', match: missing }),
+        telling: { language: language() },
         earlierApprovals: submitted.approvers,
         whenKnown: () => (outcome = sentences().acceptedBefore),
-        whenAll: { count: submitted.required, tells: resultApprovedByAllMessage(language()) },
+        all: submitted.required,
       });
       feedback.succeed(outcome);
     }, sentences().chatUnavailable);
