@@ -72,9 +72,6 @@ test('keeps text typed while a message is being sent, and restores a refused mes
   await ana.keyboard.press('Enter');
   await expect(field(ana)).toHaveValue('');
   await field(ana).pressSequentially('Traz bolas');
-  // The app sends one message at a time.
-  await ana.keyboard.press('Enter');
-  await expect(field(ana)).toHaveValue('Traz bolas');
   await answerFirst('Missing or insufficient permissions.');
   await expect(field(ana)).toHaveValue('@Bruno Sá vens?\nTraz bolas');
 

@@ -32,6 +32,18 @@ async function choosePicture(page: Page): Promise<void> {
   await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
 }
 
+/** The number of files on the device that wait for their upload. */
+const keptFiles = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const answerTo = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)));
+    const name = 'tovalo-waiting-files';
+    const database = await answerTo(indexedDB.open(name));
+    const count = await answerTo(database.transaction(name).objectStore(name).count());
+    database.close();
+    return count;
+  });
+
 const arrived = async (club: Club, sender = 'ana') =>
   (await club.collection('messages'))
     .filter(({ data }) => data['channelId'] === division && data['senderUserId'] === sender)
@@ -412,9 +424,15 @@ test('never sends a picture in the name of the next user on the device', async (
   await expect(field(page)).toHaveValue('');
   await page.locator('#tab-button-profile').click();
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('1 mensagem tua');
+  await question.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  expect(await keptFiles(page)).toBe(1);
   await signIn(page, 'bruno@clube.test');
   await open(page);
-  await expect(page.locator('.chat-composer img')).toBeHidden();
+  await expect(page.getByText('Foto da Ana')).toHaveCount(0);
+  await expect.poll(() => keptFiles(page)).toBe(0);
   const stored = page.waitForResponse(/v0\/b\//);
   upload();
   await stored;
@@ -422,6 +440,84 @@ test('never sends a picture in the name of the next user on the device', async (
   await field(page).press('Enter');
   await expect.poll(() => arrived(club, 'bruno')).toEqual([...before, 'Olá do Bruno']);
 });
+
+test('sends a picture once although the page was reloaded during its upload', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  const files = '**/v0/b/**';
+  const uploading = page.waitForRequest(files);
+  await page.route(files, () => undefined);
+  await choosePicture(page);
+  await field(page).fill('O campo novo');
+  await field(page).press('Enter');
+  await expect(field(page)).toHaveValue('');
+  await expect(page.locator('.chat-composer img')).toHaveCount(0);
+  const picture = (name = 'tovalo-login-logo.png') => page.getByRole('log').getByRole('img', { name });
+  await expect(picture()).toBeVisible();
+  // The next message waits for its turn.
+  await write(page, 'E as bolas');
+  await expect(waiting(page)).toHaveCount(2);
+  await uploading;
+  await expect.poll(() => keptFiles(page)).toBe(1);
+  await page.unroute(files);
+  await page.reload();
+  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, 'O campo novo', 'E as bolas']);
+  await page.goto('/app/home');
+  await open(page);
+  await expect(picture()).toBeVisible();
+  await expect(waiting(page)).toHaveCount(0);
+  await expect.poll(() => keptFiles(page)).toBe(0);
+  expect(await arrived(club)).toEqual([...before, 'O campo novo', 'E as bolas']);
+  const [sent] = (await club.collection('messages')).filter(({ data }) => data['text'] === 'O campo novo');
+  const { url, thumbnailUrl } = sent?.data['attachment'] as Record<string, string>;
+  for (const address of [url, thumbnailUrl]) expect((await page.request.get(address ?? '')).ok()).toBe(true);
+});
+
+test('puts refused pictures back into the field, one after the other', async ({ club, visitAs }) => {
+  const page = await visitAs('ana');
+  await open(page);
+  await page.context().setOffline(true);
+  for (const text of ['Primeira', 'Segunda']) {
+    await choosePicture(page);
+    await write(page, text);
+  }
+  await expect(waiting(page)).toHaveCount(2);
+  await club.fail('commit', 'permission-denied', 100);
+  await page.evaluate(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+  await page.context().setOffline(false);
+  const explained = page.getByText('Não foi possível enviar o anexo');
+  await expect(explained).toBeVisible();
+  await page.getByRole('button', { name: 'Entendi' }).click();
+  await expect(field(page)).toHaveValue('Primeira');
+  const chosen = page.locator('.chat-composer img');
+  await expect(chosen).toBeVisible();
+  await expect(explained).toBeHidden();
+  await club.fail('commit', 'permission-denied', 0);
+  await field(page).press('Enter');
+  await expect(field(page)).toHaveValue('Segunda');
+  await expect(chosen).toBeVisible();
+  await page.getByRole('button', { name: 'Entendi' }).click();
+  await expect(explained).toBeHidden();
+  await field(page).press('Enter');
+  await expect.poll(async () => (await arrived(club)).slice(-2)).toEqual(['Primeira', 'Segunda']);
+});
+
+for (const state of ['missing', 'silent']) {
+  test(`sends a picture while IndexedDB is ${state}`, async ({ club, visitAs }) => {
+    const before = await arrived(club);
+    const page = await visitAs('ana');
+    await page.addInitScript((isMissing) => {
+      if (isMissing) Object.defineProperty(globalThis, 'indexedDB', { value: undefined, configurable: true });
+      else IDBFactory.prototype.open = () => new EventTarget() as IDBOpenDBRequest;
+    }, state === 'missing');
+    await page.goto('/app/home');
+    await open(page);
+    await choosePicture(page);
+    await write(page, 'O campo novo');
+    await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, 'O campo novo']);
+  });
+}
 
 test('tells after a restart that a chosen picture was neither sent nor kept', async ({ visitAs }) => {
   const page = await visitAs('ana');

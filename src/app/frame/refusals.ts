@@ -58,8 +58,9 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
   async function tellMessage({ id, message }: UnsentMessage, refusal: string): Promise<void> {
     // An open conversation, also in another tab, puts the text back into its field, and shows the reason itself.
     await pause(500);
-    const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id);
-    if (isLeft) await askAboutMessage(message, refusal);
+    const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id && !refused.isRead);
+    const text = message.text || (message.attachment?.name ?? '');
+    if (isLeft) await askAboutMessage({ ...message, text }, refusal);
   }
 
   function follow<T>({ sent, markAsRead }: Refusable<T>, tell: (entry: Unsent<T>, refusal: string) => Promise<void>) {

@@ -74,6 +74,9 @@ export async function retriedAfter<T>(
   return attempt();
 }
 
+/** Whether what the user has sent is sent again after this failure. */
+export const isSentAgain = (failure: unknown): boolean => judgeFailure(failure).kind in retriedFor.sent;
+
 export const untilConnected = <T>(work: () => Promise<T>): Promise<T> => retried('needed', work);
 export const untilLoaded = <T>(load: () => Promise<T>): Promise<T> => retried('script', load);
 

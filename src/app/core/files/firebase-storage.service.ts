@@ -26,8 +26,8 @@ const publicCaching = 'public,max-age=31536000,immutable';
 const privateCaching = 'private,max-age=86400';
 const thumbnailSuffix = '.thumbnail.webp';
 
-const pathIn = (folder: readonly string[], name: string): string =>
-  [...folder, `${uniqueId()}-${buildSafeFileName(name)}`].join('/');
+const pathIn = (folder: readonly string[], name: string, id = uniqueId()): string =>
+  [...folder, `${id}-${buildSafeFileName(name)}`].join('/');
 
 @Injectable({ providedIn: 'root' })
 export class FirebaseStorageService {
@@ -95,8 +95,9 @@ export class FirebaseStorageService {
       { leagueId, channelId, assetType: 'chat-channel-avatar' },
     );
 
-  /** Stores the file unchanged. A picture also gets a thumbnail. */
+  /** Stores the file unchanged. A picture also gets a thumbnail. Another upload with the same `id` stores no copy. */
   async uploadChatAttachment({
+    id,
     leagueId,
     channelId,
     file,
@@ -104,6 +105,7 @@ export class FirebaseStorageService {
     attachmentType,
     uploadedByUserId,
   }: LeagueFile & {
+    readonly id?: string;
     readonly channelId: string;
     readonly settings: Partial<LeagueChatSettings> | null | undefined;
     readonly attachmentType?: ChatAttachmentType;
@@ -115,7 +117,7 @@ export class FirebaseStorageService {
     const thumbnail = type === 'image' ? await this.images.optimizeBlob(file, chatThumbnail) : file;
     const uploadedAt = nowText();
     const uploader = uploadedByUserId?.trim() ?? '';
-    const storagePath = pathIn(['chat-attachments', leagueId, channelId], file.name);
+    const storagePath = pathIn(['chat-attachments', leagueId, channelId], file.name, id);
     const { storeFile } = await loadNeeded(() => import('./stored-files'));
     const store = (path: string, stored: Blob, contentType: string, metadata: Record<string, string>) =>
       storeFile(path, stored, {

@@ -24,7 +24,7 @@ it('sends an entry once, although two tabs know it and the profile of its user c
   let store: () => void = () => undefined;
   const send = vi.fn(() => new Promise<void>((resolve) => (store = resolve)));
   const one = openTab(send, () => user().id);
-  const sending = one.deliver(one.add('1', { text: 'Olá' })!, send);
+  const sending = one.deliver(one.add('1', { text: 'Olá' }), send);
   openTab(send);
   TestBed.tick();
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
@@ -46,13 +46,13 @@ it('keeps the order of a queue, also if others are faster for a long time', asyn
     if (conflicts-- > 0) throw refusal('aborted');
     sent.push(text);
   };
-  await Promise.all(['Um', 'Dois'].map((text) => tab.deliver(tab.add(text, { text })!, send)));
+  await Promise.all(['Um', 'Dois'].map((text) => tab.deliver(tab.add(text, { text }), send)));
   expect(sent).toEqual(['Um', 'Dois']);
 });
 
 it('keeps the order of entries when the user has read about one of them', () => {
   const tab = openTab(() => new Promise(() => undefined));
-  const [first] = ['Um', 'Dois'].map((text) => tab.add(text, { text })!);
+  const [first] = ['Um', 'Dois'].map((text) => tab.add(text, { text }));
   tab.markAsRead(first!);
   expect(tab.sent().map(({ text }) => text)).toEqual(['Um', 'Dois']);
 });
@@ -98,7 +98,7 @@ it.each([
   const tab = TestBed.runInInjectionContext(() =>
     outbox<Note>({ name: 'test-outbox', user: () => 'ana', isOpen, queueOf: () => 'chat' }),
   );
-  const entries = ['Um', 'Dois'].map((text) => tab.add(text, { text })!);
+  const entries = ['Um', 'Dois'].map((text) => tab.add(text, { text }));
   if (isShown) for (const entry of entries) void tab.deliver(entry, send, () => true);
   else TestBed.runInInjectionContext(() => tab.sendWith(send));
   TestBed.tick();
@@ -114,11 +114,26 @@ it.each([
   await vi.waitFor(() => expect(sent).toEqual(['Um', 'Dois']));
 });
 
+it('sends an entry that the device can not store', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  const send = vi.fn(async () => undefined);
+  const tab = openTab(send);
+  const entry = tab.add('1', { text: 'Olá' });
+  expect(entry.isLoose).toBe(true);
+  await tab.deliver(entry, send);
+  TestBed.tick();
+  await allTurns();
+  expect(send).toHaveBeenCalledOnce();
+  expect(tab.sent()).toEqual([]);
+});
+
 it('keeps a refused entry on a device that is too full for the reason', async () => {
   vi.spyOn(TestBed.inject(FirebaseAuthService), 'isConfigured').mockReturnValue(false);
   const refuse = () => Promise.reject<void>(refusal('permission-denied'));
   const tab = openTab(refuse);
-  const entry = tab.add('1', { text: 'Olá' })!;
+  const entry = tab.add('1', { text: 'Olá' });
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });

@@ -1,7 +1,7 @@
 import { computed, DestroyRef, effect, inject, Injector, linkedSignal, untracked } from '@angular/core';
 
 import { caughtUp } from '../connection/caught-up';
-import { CodedError, judgeFailure } from '../connection/failure.rules';
+import { codeOf, CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { retried } from '../connection/retries';
 import { clock } from '../tools/clock';
@@ -16,8 +16,12 @@ interface Entry {
   readonly place?: number;
   /** Why the server has refused it. The user can then change it or send it again. */
   readonly refusal?: string;
+  /** The code of the error that refused it. */
+  readonly code?: string;
   /** Whether the user has read about the refusal. */
   readonly isRead?: boolean;
+  /** The device could not store it, so it is lost with this page. */
+  readonly isLoose?: boolean;
 }
 export type Unsent<T> = T & Entry & { readonly place: number };
 
@@ -112,9 +116,9 @@ export function outbox<T extends object, Draft extends object = T>({
   inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
 
   /** False once the entry was stored, refused, changed or withdrawn, also in another tab, or its author signed out. */
-  function isWaiting({ userId: owner, id, place }: Unsent<T>): boolean {
-    const stored = read(owner, id);
-    return owner === untracked(userId) && stored?.place === place && stored.refusal === undefined;
+  function isWaiting({ userId: owner, id, place, isLoose }: Unsent<T>): boolean {
+    const current = isLoose ? untracked(held).get(id) : read(owner, id);
+    return owner === untracked(userId) && current?.place === place && current.refusal === undefined;
   }
 
   /** Resolves when the club of the entry is open, or the entry need not be sent any more. */
@@ -174,7 +178,7 @@ export function outbox<T extends object, Draft extends object = T>({
       } catch (error) {
         if (!isWithdrawn() && isSignedIn(entry.userId)) {
           if (showsError()) withdraw(entry);
-          else put({ ...entry, refusal: failureText(error) });
+          else put({ ...entry, refusal: failureText(error), code: codeOf(error) });
         }
         throw error;
       }
@@ -197,13 +201,14 @@ export function outbox<T extends object, Draft extends object = T>({
     markAsRead(entry: Unsent<T>): void {
       if (read(entry.userId, entry.id)?.place === entry.place) put({ ...entry, isRead: true });
     },
-    /** Returns undefined if the device can't store the entry, so it would not be sent after a restart. */
-    add(id: string, content: T): Unsent<T> | undefined {
+    withdraw,
+    add(id: string, content: T): Unsent<T> {
       last = Math.max(last + 1, untracked(clock.now).getTime());
       const entry = { ...content, id, userId: untracked(userId), place: last };
       if (replace(entry)) return entry;
-      withdraw(entry);
-      return undefined;
+      const loose = { ...entry, isLoose: true };
+      show(id, loose);
+      return loose;
     },
     deliver,
     /** Sends what was unsent when the app or another tab was closed. */

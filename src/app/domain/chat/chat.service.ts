@@ -37,7 +37,7 @@ export class ChatService {
   constructor() {
     // Stops the live queries of a user who has left.
     effect(() => void this.chat());
-    this.unsent.sendWith((entry, isWithdrawn) => untracked(this.chat).storeUnsent(entry, isWithdrawn));
+    this.unsent.sendWith((entry, isWithdrawn) => untracked(this.chat).storeMessage(entry, isWithdrawn));
     window.addEventListener('online', () => untracked(this.chat).clearErrors());
   }
 

@@ -21,8 +21,9 @@ export class SentResultsService {
   async submit(result: SentResult): Promise<boolean> {
     const { unsent } = this.results;
     const entry = unsent.add(result.match.id, result);
-    if (!entry) {
-      // A result that is not on the device would be lost with this page, so the user waits for the server.
+    if (entry.isLoose) {
+      // The user waits for the server.
+      unsent.withdraw(entry);
       await this.store(result);
       unsent.forget(result.match.id);
       return true;

@@ -23,14 +23,14 @@ import type { ChatsTopic } from '../chats.topic';
       <div class="menu" appMenuKeys>
         <strong class="small">{{ texts.add }}</strong>
         @if (settings.attachmentsEnabled) {
-          <button type="button" [disabled]="composer.composerBusy()" (click)="image.click()">
+          <button type="button" (click)="image.click()">
             <span class="icon" aria-hidden="true">🖼️</span>
             <span class="words">
               <strong>{{ texts.image }}</strong>
               <span class="small">{{ texts.imageLimit(settings.imageMaxSizeMb) }}</span>
             </span>
           </button>
-          <button type="button" [disabled]="composer.composerBusy()" (click)="document.click()">
+          <button type="button" (click)="document.click()">
             <span class="icon" aria-hidden="true">📄</span>
             <span class="words">
               <strong>{{ texts.document }}</strong>

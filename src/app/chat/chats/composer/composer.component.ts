@@ -90,7 +90,6 @@ export class ComposerComponent {
     if (event.isComposing) return;
     if (mentions.mentionPickerOpen() && this.movesInPicker(event)) return event.preventDefault();
     if (event.key !== 'Enter' || event.shiftKey) return;
-    if (composer.composerBusy()) return event.preventDefault();
     if (!composer.canSendMessage()) return;
     event.preventDefault();
     this.sendText();

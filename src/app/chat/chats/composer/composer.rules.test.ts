@@ -46,7 +46,7 @@ it('explains why a file was rejected, and what the league allows', () => {
 it.each([
   ['storage/unauthorized', texts.uploadForbidden],
   ['storage/retry-limit-exceeded', texts.uploadDisconnected],
-  ['storage/quota-exceeded', texts.uploadOverQuota],
+  ['no-room-for-files', texts.uploadOverQuota],
   ['?', texts.uploadFailed],
 ])('explains the upload failure "%s"', (code, reason) => {
   const failure = Object.assign(new Error('Firebase Storage: no permission, network or quota.'), { code });

@@ -75,7 +75,7 @@ function getAttachmentUploadFailureReason(error: unknown, texts: ChatTexts): str
   const { kind } = judgeFailure(error);
   if (kind === 'rights') return texts.uploadForbidden;
   if (kind === 'connection' || kind === 'late') return texts.uploadDisconnected;
-  return codeOf(error) === 'storage/quota-exceeded' ? texts.uploadOverQuota : texts.uploadFailed;
+  return codeOf(error) === 'no-room-for-files' ? texts.uploadOverQuota : texts.uploadFailed;
 }
 
 export const buildAttachmentUploadFailedDialog = (

@@ -1,21 +1,19 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
+import { CodedError } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
-import type { ChatAttachmentType, ChatMessage } from '../../../core/data/chat/chat-message.record';
-import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
-import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
 import type { UnsentMessage } from '../../../domain/chat/messages/unsent-messages.topic';
-import { refusedMessageQuestion } from '../../../shared/refused-message';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChatViewTopic } from '../chat-view.topic';
 import type { LayersTopic } from '../layers.topic';
-import { isBeingSent } from '../messages/message-rows.rules';
 import {
   applyEmojiShortcuts,
   buildAttachmentRejectedDialog,
@@ -24,18 +22,9 @@ import {
   withEmoji,
   type ChatAttachmentDialog,
 } from './composer.rules';
-import { rejoined, type Draft } from './draft.rules';
-import { draftsTopic, forgetPreview } from './drafts.topic';
+import { attached, rejoined, type Draft } from './draft.rules';
+import { draftsTopic } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
-
-/** A message that is being sent, but not from the outbox: it has a file, or the device is full. */
-interface Sending {
-  readonly step: 'uploading' | 'sending';
-  readonly sent: Draft;
-}
-
-/** After this time, the next text can be sent, even if the previous one is not stored yet. */
-const patienceMs = 4000;
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
 
@@ -48,24 +37,10 @@ export function composerTopic(
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);
-  const files = injectFileStorage();
-  const askAboutRefused = refusedMessageQuestion();
   const { activeChannel, activeChannelId } = selection;
 
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
-  const sending = linkedSignal<string, ReadonlyMap<string, Sending>>({
-    source: () => scene.userId(),
-    computation: () => new Map(),
-  });
-  const activeSending = computed(() => sending().get(activeChannelId()));
-  /** The id of the last text, for a moment. The next one can be written, but not sent until this one is stored. */
-  const lastText = signal('');
-  const composerBusy = computed(
-    () =>
-      activeSending() !== undefined ||
-      chat.getConversation(activeChannelId()).some((message) => message.id === lastText() && isBeingSent(message)),
-  );
   const mentions = mentionPickerTopic(scene, selection, layers, drafts);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
@@ -78,7 +53,7 @@ export function composerTopic(
     return !!channel && chat.canUserSendToChannel(channel);
   });
   const canSendMessage = computed(
-    () => !!activeChannelId() && !composerBusy() && (draft().text.trim() !== '' || draft().attachment !== undefined),
+    () => !!activeChannelId() && (draft().text.trim() !== '' || draft().attachment !== undefined),
   );
 
   function write(text: string): void {
@@ -95,17 +70,8 @@ export function composerTopic(
       attachmentRejectedDialog.set(buildAttachmentRejectedDialog(refused, settings(), scene.texts()));
       return;
     }
-    const url = attachment.type === 'image' ? URL.createObjectURL(file) : undefined;
-    drafts.change({ attachment: { shown: { ...attachment, url, thumbnailUrl: url }, file } });
+    drafts.change({ attachment: attached(attachment, file) });
   }
-
-  const setSending = (channelId: string, next: Sending | undefined): void =>
-    sending.update((running) => {
-      const others = new Map(running);
-      if (next) others.set(channelId, next);
-      else others.delete(channelId);
-      return others;
-    });
 
   /** Returns a default text for a document without one, because the list of channels shows the text. */
   function textOf({ text, attachment }: Draft): string {
@@ -113,84 +79,43 @@ export function composerTopic(
     return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
   }
 
-  async function post(channel: ChatChannel, sent: Draft, onKept: (messageId: string) => void): Promise<void> {
-    const leagueId = scene.leagueId() || channel.leagueId;
-    const chosen = sent.attachment;
-    const sentBy = scene.userId();
-    const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
-    // Another user may have signed in during the upload.
-    if (scene.userId() !== sentBy) return;
-    setSending(channel.id, { step: 'sending', sent });
-    await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
-      leagueId,
-      attachment,
-      replyTo: sent.reply && buildChatMessageReply(sent.reply, scene.language()),
-      mentions: sent.mentions,
-      mentionAll: sent.mentionAll,
-      onKept,
-    });
-  }
-
-  async function upload(channelId: string, leagueId: string, file: File, attachmentType: ChatAttachmentType) {
-    const storage = await files();
-    return storage.uploadChatAttachment({
-      leagueId,
-      channelId,
-      file,
-      attachmentType,
-      settings: settings(),
-      uploadedByUserId: scene.userId() || undefined,
-    });
-  }
-
   async function sendMessage(): Promise<void> {
     const channel = activeChannel();
     if (!channel || !canSendMessage()) return;
-    const sentBy = scene.userId();
-    const sent = drafts.take(channel.id);
-    const release = (): void => {
-      if (sending().get(channel.id)?.sent === sent) setSending(channel.id, undefined);
+    const { attachment, reply, mentions, mentionAll } = draft();
+    const text = textOf(draft());
+    let isInOutbox = false;
+    const onKept = (isOnDevice: boolean): void => {
+      isInOutbox = true;
+      drafts.clear(channel.id);
+      if (isOnDevice) drafts.store(channel.id);
     };
     layers.close();
     notices.clear();
-    setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
-    let isInOutbox = false;
-    const onKept = (messageId: string): void => {
-      drafts.release(channel.id, sent);
-      if (sent.attachment) return;
-      isInOutbox = true;
-      release();
-      lastText.set(messageId);
-      const forget = () => lastText.update((last) => (last === messageId ? '' : last));
-      setTimeout(forget, navigator.onLine ? patienceMs : 0);
-    };
     try {
-      await post(channel, sent, onKept);
-      drafts.release(channel.id, sent);
-      forgetPreview(sent);
+      await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), text, {
+        leagueId: scene.leagueId() || channel.leagueId,
+        ...(attachment && { attachment: attachment.details, file: attachment.file, settings: settings() }),
+        replyTo: reply && buildChatMessageReply(reply, scene.language()),
+        mentions,
+        mentionAll,
+        onKept,
+      });
+      drafts.store(channel.id);
     } catch (error) {
-      // The outbox keeps a refused text until `takeBack`.
-      if (isInOutbox || scene.userId() !== sentBy) return;
-      drafts.restore(channel.id, sent);
-      showFailure(channel, sent, error);
-    } finally {
-      release();
+      // The outbox keeps a refused message until `takeBack`.
+      if (!isInOutbox) notices.say(failureText(error));
     }
   }
 
-  function showFailure({ id, leagueId }: ChatChannel, { text, attachment }: Draft, error: unknown): void {
-    const texts = scene.texts();
-    if (id !== activeChannelId() || !view.isConversationVisible()) {
-      const unsent = { leagueId, channelId: id, text: text || attachment?.shown.name || '' };
-      void askAboutRefused(unsent, failureText(error, texts.uploadFailed));
-    } else if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
-    else notices.say(failureText(error, texts.uploadFailed));
-  }
-
   const draftOf = ({ id, message }: UnsentMessage): Draft => {
-    const { text, mentions = [], mentionAll = false, channelId, replyTo } = message;
+    const { text, mentions = [], mentionAll = false, channelId, replyTo, attachment } = message;
     const reply = chat.getMessagesForChannelId(channelId).find((other) => other.id === replyTo?.messageId);
-    return { text, mentions, mentionAll, reply, refused: [id] };
+    const file = chat.unsent.files.of(id)?.file;
+    return {
+      ...{ text, mentions, mentionAll, reply, refused: [id] },
+      attachment: attachment && file && attached(attachment, file),
+    };
   };
 
   function takeBack(refused: readonly UnsentMessage[]): void {
@@ -199,12 +124,24 @@ export function composerTopic(
     for (const { id } of refused) chat.unsent.forget(id);
     // A full device has no room for the draft until now.
     drafts.change({});
-    notices.say(refused[0]?.refusal ?? '');
+    const withFile = refused.find(({ message }) => message.attachment);
+    if (!withFile || !draft().attachment) return notices.say(refused[0]?.refusal ?? '');
+    const failure = new CodedError(withFile.code ?? '');
+    attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(failure, settings(), scene.texts()));
   }
 
   effect(() => {
     const refused = view.isConversationVisible() ? chat.unsent.refusedIn(activeChannelId()) : [];
-    if (refused.length > 0) untracked(() => takeBack(refused));
+    // The field holds one file. The next message with a file comes back once it is sent or removed.
+    const files = refused.filter(({ message }) => message.attachment);
+    const next = files[draft().attachment ? 0 : 1];
+    const fitting = next ? refused.slice(0, refused.indexOf(next)) : refused;
+    const later = refused.slice(fitting.length).filter(({ isRead }) => !isRead);
+    untracked(() => {
+      // The user is already told about the first one.
+      later.forEach(chat.unsent.markAsRead);
+      if (fitting.length > 0) takeBack(fitting);
+    });
   });
 
   effect(() => {
@@ -212,7 +149,7 @@ export function composerTopic(
     if (!lostFile || !view.isConversationVisible()) return;
     untracked(() => {
       drafts.change({ lostFile: undefined });
-      notices.say(scene.texts().fileLost(lostFile));
+      notices.say(chatRefusals[scene.language()].fileLost(lostFile));
     });
   });
 
@@ -235,20 +172,15 @@ export function composerTopic(
   }
 
   return {
-    composerBusy,
     composerText: computed(() => draft().text),
     selectedReplyMessage: computed(() => draft().reply),
-    draftAttachment: computed(() => (activeSending()?.sent.attachment ?? draft().attachment)?.shown),
+    draftAttachment: computed(() => draft().attachment?.shown),
     mentions,
     canWriteActiveChannel,
     canSendMessage,
     settings,
     quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
-    sendShortcutHint: computed(() => {
-      const texts = scene.texts();
-      if (activeSending()?.step === 'uploading') return texts.uploading;
-      return composerBusy() ? texts.sending : texts.sendHint;
-    }),
+    sendShortcutHint: computed(() => scene.texts().sendHint),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
     /** Stores the typed text in the draft. Returns it with emoji in place of shortcuts. */
@@ -264,10 +196,8 @@ export function composerTopic(
       else write(withEmoji(draft().text, emoji));
       return !target;
     },
-    /** Whether the draft of any conversation has a file, or a file is being sent. */
-    hasUnsentFile: computed(
-      () => drafts.holdsFile() || [...sending().values()].some(({ sent }) => sent.attachment !== undefined),
-    ),
+    /** Whether a restart would lose a file. */
+    hasUnsentFile: computed(() => drafts.holdsFile() || chat.unsent.files.areLoose()),
     unsentTextOf: (channelId: string): string => drafts.of(channelId).text.trim(),
     replyTo: (message: ChatMessage): void => drafts.change({ reply: message }),
     clearSelectedReplyMessage: (): void => drafts.change({ reply: undefined }),

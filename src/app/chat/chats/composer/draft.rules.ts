@@ -3,7 +3,13 @@ import type { ChatAttachment, ChatMessage, ChatMessageMention } from '../../../c
 export interface DraftAttachment {
   /** The attachment for the preview. An image has a `blob:` URL until it is uploaded. */
   readonly shown: ChatAttachment;
+  readonly details: ChatAttachment;
   readonly file: File;
+}
+
+export function attached(details: ChatAttachment, file: File): DraftAttachment {
+  const url = details.type === 'image' ? URL.createObjectURL(file) : undefined;
+  return { shown: { ...details, url, thumbnailUrl: url }, details, file };
 }
 
 export interface Draft {

@@ -2,7 +2,7 @@ import { computed, DestroyRef, inject, linkedSignal, type Signal } from '@angula
 
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { unsentInput } from '../../../core/tools/unsent-input';
-import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules';
+import { emptyDraft, localAddressOf, type Draft } from './draft.rules';
 
 type Drafts = ReadonlyMap<string, Draft>;
 
@@ -20,31 +20,22 @@ export function draftsTopic(channelId: Signal<string>) {
     source: userId,
     computation: (id) => new Map(storedDrafts.of(id)),
   });
-  /** Drafts that are being sent, until the device or the server has stored the message. */
-  const sending = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
-
-  /** Includes the text that is being sent, to restore it if the app is closed now. */
-  const withSending = (id: string): Draft => rejoined(sending().get(id) ?? emptyDraft, of(id));
 
   /** Stores only this draft: another tab may have changed the others. */
   function store(id: string): void {
     const owner = userId();
     if (!owner) return;
-    const { attachment, ...draft } = { ...withSending(id), lostFile: undefined };
+    const { attachment, ...draft } = { ...of(id), lostFile: undefined };
     const kept = attachment ? { ...draft, lostFile: attachment.shown.name } : draft;
     const all = storedDrafts.of(owner).filter(([other]) => other !== id);
     const next = kept.text || kept.lostFile ? [...all, [id, kept] as const] : all;
     storedDrafts.write(owner, next.length > 0 ? next : undefined);
   }
-  function put(id: string, next: Draft): void {
+  function show(id: string, next: Draft): void {
+    const previous = of(id);
+    if (previous.attachment !== next.attachment) forgetPreview(previous);
     drafts.update((all) => new Map(all).set(id, next));
-    store(id);
-  }
-  function release(id: string, sent: Draft): void {
-    if (sending().get(id) !== sent) return;
-    sending.update((all) => new Map([...all].filter(([one]) => one !== id)));
-    store(id);
   }
 
   /** Applies the changes that another tab has made to the stored drafts. */
@@ -52,7 +43,7 @@ export function draftsTopic(channelId: Signal<string>) {
     if (key !== storageKey) return;
     const written = new Map(storedDrafts.of(userId()));
     const changed = [...new Set([...written.keys(), ...drafts().keys()])].filter(
-      (id) => (written.get(id) ?? emptyDraft).text !== withSending(id).text,
+      (id) => (written.get(id) ?? emptyDraft).text !== of(id).text,
     );
     if (changed.length === 0) return;
     const theirs = changed.map(
@@ -66,9 +57,8 @@ export function draftsTopic(channelId: Signal<string>) {
   function change(part: Partial<Draft>): void {
     const id = channelId();
     if (!id) return;
-    const [previous, next] = [of(id), { ...of(id), ...part }];
-    if (previous.attachment !== next.attachment) forgetPreview(previous);
-    put(id, next);
+    show(id, { ...of(id), ...part });
+    store(id);
   }
 
   return {
@@ -76,25 +66,14 @@ export function draftsTopic(channelId: Signal<string>) {
     draft: computed(() => of(channelId())),
     change,
     holdsFile: computed(() => [...drafts().values()].some(({ attachment }) => attachment !== undefined)),
-    /** Returns the draft for sending, and clears the field. */
-    take(id: string): Draft {
-      const draft = of(id);
-      sending.update((all) => new Map(all).set(id, draft));
-      put(id, emptyDraft);
-      return draft;
-    },
-    /** Forgets a draft that is being sent. Call this once the device or the server has stored the message. */
-    release,
-    /** Puts a draft that could not be sent back into the field. */
-    restore(id: string, lost: Draft): void {
-      release(id, lost);
-      put(id, rejoined(lost, of(id)));
-    },
+    clear: (id: string): void => show(id, emptyDraft),
+    /** Call this after `clear` once the text is stored elsewhere: a restart restores it until then. */
+    store,
   };
 }
 
 /** Frees the memory of a selected image. */
-export function forgetPreview(draft: Draft): void {
+function forgetPreview(draft: Draft): void {
   const address = localAddressOf(draft);
   if (address) URL.revokeObjectURL(address);
 }

@@ -1,7 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
-  uploading: 'A carregar anexo...',
   sending: 'A enviar mensagem...',
   messageSending: 'A enviar',
   send: 'Enviar',
@@ -23,7 +22,6 @@ const ptPT = {
   imageLimit: (megabytes: number) => `Imagem até ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Documento até ${megabytes} MB`,
   attachmentsDisabled: 'Os anexos estão desativados pelo admin desta liga.',
-  fileLost: (name: string) => `${name} não foi enviado nem ficou guardado. Escolhe-o outra vez.`,
   sentWithoutQuote: 'A tua resposta seguiu sem a citação: essa mensagem foi removida entretanto.',
   attachmentReady: 'Anexo pronto para enviar',
   noDetails: 'Sem detalhes disponíveis',
@@ -52,7 +50,6 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  uploading: 'Uploading attachment...',
   sending: 'Sending message...',
   messageSending: 'Sending',
   send: 'Send',
@@ -74,7 +71,6 @@ const enGB: typeof ptPT = {
   imageLimit: (megabytes: number) => `Image up to ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Document up to ${megabytes} MB`,
   attachmentsDisabled: 'Attachments have been disabled by this league’s admin.',
-  fileLost: (name) => `${name} was neither sent nor kept. Choose it again.`,
   sentWithoutQuote: 'Your reply was sent without the quote: that message has been removed.',
   attachmentReady: 'Attachment ready to send',
   noDetails: 'No details available',
@@ -103,7 +99,6 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  uploading: 'Subiendo adjunto...',
   sending: 'Enviando mensaje...',
   messageSending: 'Enviando',
   send: 'Enviar',
@@ -125,7 +120,6 @@ const esES: typeof ptPT = {
   imageLimit: (megabytes: number) => `Imagen hasta ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Documento hasta ${megabytes} MB`,
   attachmentsDisabled: 'Los archivos adjuntos han sido desactivados por el administrador de esta liga.',
-  fileLost: (name) => `${name} no se envió ni se guardó. Elígelo otra vez.`,
   sentWithoutQuote: 'Tu respuesta se envió sin la cita: ese mensaje ya se había eliminado.',
   attachmentReady: 'Adjunto listo para enviar',
   noDetails: 'Sin detalles disponibles',

@@ -17,6 +17,7 @@ const ptPT = {
   messageOfAnother: 'Só podes apagar mensagens enviadas por ti.',
   nobodySignedIn: 'Utilizador não identificado.',
   nobodyDeletes: 'Não foi possível identificar o utilizador.',
+  fileLost: (name: string) => `${name} não foi enviado nem ficou guardado. Escolhe-o outra vez.`,
   notificationsNotSaved: 'Não foi possível guardar as notificações deste canal.',
 };
 
@@ -37,6 +38,7 @@ const enGB: typeof ptPT = {
   messageOfAnother: 'You can only delete your own messages.',
   nobodySignedIn: 'Sign in to continue.',
   nobodyDeletes: 'Sign in to continue.',
+  fileLost: (name) => `${name} was neither sent nor kept. Choose it again.`,
   notificationsNotSaved: 'The notifications of this chat could not be saved.',
 };
 
@@ -57,6 +59,7 @@ const esES: typeof ptPT = {
   messageOfAnother: 'Solo puedes borrar tus propios mensajes.',
   nobodySignedIn: 'Inicia sesión para continuar.',
   nobodyDeletes: 'Inicia sesión para continuar.',
+  fileLost: (name) => `${name} no se envió ni se guardó. Elígelo otra vez.`,
   notificationsNotSaved: 'No se pudieron guardar las notificaciones de este chat.',
 };
 

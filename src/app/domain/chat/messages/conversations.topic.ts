@@ -48,7 +48,7 @@ export function conversationsTopic(
   const loaded = mapCell<LoadedMessages>();
   /** Match steps, which are live in all channels. */
   const steps = foundMessages();
-  /** New versions of messages, and messages that are not in the outbox. */
+  /** New versions of messages, and system messages, which are not in the outbox. */
   const written = beingWritten<ChatMessage>();
   const loadingOlder = mapCell<true>();
   /** Open channels whose latest messages the server has returned. Until then, the device may lack some of them. */

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
+import { codeOf, CodedError } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
@@ -15,8 +16,9 @@ import type { ChannelNews } from '../../../core/data/matches/match-change.writes
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { untilConnected, untilLoaded } from '../../../core/connection/retries';
+import { isSentAgain, untilConnected, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
@@ -26,23 +28,26 @@ import type { ChatSessionTopic } from '../chat-session.topic';
 import type { ChatStatusTopic } from '../chat-status.topic';
 import type { ConversationsTopic } from './conversations.topic';
 import { normalizeMessageMentions } from './mentions.rules';
-import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
+import type { SentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
   readonly step?: ToldStep;
-  /** A file that is already uploaded. It is deleted if the message can't be sent. */
+  /** A file that is already uploaded, or the details of `file`. It is deleted if the message can't be sent. */
   readonly attachment?: ChatAttachment;
+  /** A file to upload, and the rules that it has passed. */
+  readonly file?: File;
+  readonly settings?: LeagueChatSettings;
   readonly replyTo?: ChatMessageReply;
   readonly mentions?: readonly ChatMessageMention[];
   readonly mentionAll?: boolean;
   readonly divisionId?: string;
   readonly matchId?: string;
   readonly matchPublicationKind?: 'upcoming' | 'result';
-  /** Called once the device has stored the message. A full device can't. */
-  readonly onKept?: (messageId: string) => void;
+  /** Called at once when the message is in the outbox. On a full device, a restart loses it. */
+  readonly onKept?: (isOnDevice: boolean) => void;
 }
 
 export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserId'> {
@@ -69,6 +74,10 @@ export function messageSendingTopic(
   const files = injectFileStorage();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = signal<readonly string[]>([]);
+  /** Uploaded files by message, because it can take several attempts to store a message. */
+  const uploads = new Map<string, ChatAttachment>();
+  /** Messages that no earlier attempt can have stored. */
+  const untried = new Set<string>();
 
   async function sendChannelMessage(
     channelId: string,
@@ -82,12 +91,11 @@ export function messageSendingTopic(
       const isQuoteGone = !!replyTo && !!conversations.getMessageById(replyTo.messageId)?.deletedAt;
       const sent = isQuoteGone ? { ...options, replyTo: undefined } : options;
       const message = newMessage(channel, senderName, text, sent);
-      await postMessage(channel, message, options.onKept);
+      await postMessage(channel, message, options);
       if (isQuoteGone) reportLostQuote(message);
     } catch (error) {
-      // Delete the uploaded file, because no message refers to it.
-      const { storagePath } = options.attachment ?? {};
-      if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
+      // No message refers to it.
+      await deleteFile(options.attachment);
       throw error;
     }
   }
@@ -147,19 +155,20 @@ export function messageSendingTopic(
     return { mentionAll: true };
   }
 
-  async function postMessage(channel: ChatChannel, message: ChatMessage, onKept?: ChatSendOptions['onKept']) {
-    let isRetry = false;
-    const send = () => {
-      const stored = storeMessage(message, channel, isRetry);
-      isRetry = true;
-      return stored;
-    };
+  async function postMessage(
+    channel: ChatChannel,
+    message: ChatMessage,
+    { file, settings, onKept }: ChatSendOptions,
+  ): Promise<void> {
+    const sent = { message, channel, settings };
+    untried.add(message.id);
     try {
-      const entry = message.kind === 'user' ? unsent.add(message.id, { message, channel }) : undefined;
-      if (entry) onKept?.(message.id);
-      // The caller still has the file of a refused message, which the device can't store.
-      if (entry) await unsent.deliver(entry, send, () => !!message.attachment);
-      else await conversations.showWhile(message, () => untilConnected(send));
+      if (message.kind === 'user') {
+        const entry = unsent.add(message.id, sent);
+        if (file) unsent.files.add(message.id, file);
+        onKept?.(!entry.isLoose);
+        await unsent.deliver(entry, storeMessage);
+      } else await conversations.showWhile(message, () => untilConnected(() => storeMessage(sent)));
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
@@ -168,16 +177,39 @@ export function messageSendingTopic(
     }
   }
 
-  async function storeMessage(
-    message: ChatMessage,
-    channel: ChatChannel,
-    isRetry = false,
-    isWithdrawn?: () => boolean,
-  ): Promise<SentChatMessage> {
+  async function storeMessage(sent: SentMessage, isWithdrawn = () => false): Promise<SentChatMessage> {
     const { createChatMessageV2 } = await untilLoaded(data);
-    const stored = await createChatMessageV2(message, channel, isRetry, isWithdrawn);
-    if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
-    return stored;
+    const message = sent.settings ? await withUpload(sent) : sent.message;
+    try {
+      const stored = await createChatMessageV2(message, sent.channel, !untried.delete(message.id), isWithdrawn);
+      if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
+      return stored;
+    } catch (error) {
+      const isRefused = !isSentAgain(error) && !isWithdrawn();
+      if (isRefused && uploads.delete(message.id)) await deleteFile(message.attachment);
+      throw error;
+    }
+  }
+
+  /** Uploads the file of a message. After a restart, the upload of the same message is found and not repeated. */
+  async function withUpload({ message, settings }: SentMessage): Promise<ChatMessage> {
+    const { id, leagueId, channelId, senderUserId: uploadedByUserId, attachment: chosen } = message;
+    const file = await unsent.files.read(id);
+    if (!file) throw new Refusal(chatRefusals, 'fileLost', chosen?.name ?? '');
+    const details = { id, leagueId, channelId, file, settings, attachmentType: chosen?.type, uploadedByUserId };
+    try {
+      const upload = async () => (await files()).uploadChatAttachment(details);
+      const attachment = uploads.get(id) ?? (await untilLoaded(upload));
+      uploads.set(id, attachment);
+      return { ...message, attachment };
+    } catch (error) {
+      // The outbox would upload it again and again.
+      throw codeOf(error) === 'storage/quota-exceeded' ? new CodedError('no-room-for-files') : error;
+    }
+  }
+
+  async function deleteFile({ storagePath }: Partial<ChatAttachment> = {}): Promise<void> {
+    if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
   }
 
   function reportLostQuote({ channelId, senderUserId }: ChatMessage): void {
@@ -223,9 +255,7 @@ export function messageSendingTopic(
     sendMessage,
     newsFor,
     tellOnce,
-    /** Stores a message that was unsent when the app or another tab was closed. */
-    storeUnsent: ({ message, channel }: UnsentMessage, isWithdrawn: () => boolean) =>
-      storeMessage(message, channel, true, isWithdrawn),
+    storeMessage,
     hasLostQuote: (channelId: string): boolean => withoutQuote().includes(channelId),
     forgetLostQuote: (channelId: string): void =>
       withoutQuote.update((channelIds) => channelIds.filter((id) => id !== channelId)),
