@@ -6,17 +6,17 @@ import { root } from './prepare.mjs';
 
 const folder = join(root, 'dist/functions');
 rmSync(folder, { recursive: true, force: true });
-const bundle = await rolldown({
-  cwd: root,
-  input: 'backend/hosted/functions.ts',
-  platform: 'node',
-  external: [/^firebase-/, /^nodemailer/, /^node:/],
-});
-const { output } = await bundle.write({
+const bundle = async (input, output) => {
+  const external = [/^firebase-/, /^nodemailer/, /^node:/];
+  return (await rolldown({ cwd: root, input, platform: 'node', external })).write(output);
+};
+const { output } = await bundle('backend/hosted/functions.ts', {
   file: join(folder, 'index.js'),
   format: 'cjs',
   outro: 'module.exports = functions;',
 });
+// Only for `firebase emulators:start`.
+await bundle('backend/hosted/suite/lay-sample.ts', { file: join(folder, 'lay-sample.mjs'), format: 'esm' });
 
 // Packages that Firebase installs for the functions.
 const { dependencies, devDependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));

@@ -21,6 +21,7 @@ import { storedOf, transact } from './firestore';
 import { follow, type News } from './following';
 import { PeopleWriter } from './people-writer';
 import type { Outcome, Work } from './replay';
+import { laySampleClub } from './sample-club';
 import { sendWaitingMail } from './send-mail';
 import {
   accounts,
@@ -37,6 +38,7 @@ import {
 } from './services';
 import { appointAdmin, rebuildRows, maySign } from './set-up';
 
+laySampleClub();
 initializeApp();
 // New projects have a quota of ten instances. A higher number would make the deploy fail.
 setGlobalOptions({ region: 'europe-west1', maxInstances: 10, memory: '512MiB', timeoutSeconds: 120 });

@@ -1,3 +1,4 @@
+import { emulators } from '../../firebase.json';
 import type { ProjectConnection } from './project-connection';
 
 /** Set before the app loads, to use another port of the backend or another world (the project). */
@@ -6,8 +7,11 @@ declare const TOVALO_PROJECT: string | undefined;
 /** Set by tests that need refusals without delay. */
 declare const TOVALO_ROWS_TAKE: number;
 
-const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_PORT;
-const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
+/** `ng serve` alone sets no port: it runs on what `firebase emulators:start` has started, and on its default project. */
+const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? undefined : TOVALO_BACKEND_PORT;
+const usualProject = port === undefined ? 'demo-no-project' : 'tovalo-local';
+const projectId = typeof TOVALO_PROJECT === 'undefined' ? usualProject : TOVALO_PROJECT;
+const portOf = (name: 'auth' | 'firestore' | 'functions' | 'storage') => port ?? emulators[name].port;
 
 /** An empty project name means a build without configuration: demo mode. */
 export const projectConnection: ProjectConnection | undefined = projectId
@@ -15,7 +19,12 @@ export const projectConnection: ProjectConnection | undefined = projectId
       options: { projectId, apiKey: projectId, appId: projectId, authDomain: '127.0.0.1', storageBucket: projectId },
       localBackend: {
         host: '127.0.0.1',
-        port,
+        ports: {
+          auth: portOf('auth'),
+          firestore: portOf('firestore'),
+          functions: portOf('functions'),
+          storage: portOf('storage'),
+        },
         get rowsTake() {
           return typeof TOVALO_ROWS_TAKE === 'undefined' ? undefined : TOVALO_ROWS_TAKE;
         },

@@ -1,6 +1,6 @@
 // Starts the vendor's emulators for accounts, documents and functions.
 import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process';
-import { copyFileSync, cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -80,6 +80,8 @@ export async function startEmulators(
   mkdirSync(folder, { recursive: true });
   copyFileSync(join(root, 'firestore.rules'), join(folder, 'firestore.rules'));
   cpSync(join(root, 'dist/functions'), join(folder, 'functions'), { recursive: true });
+  // `start.ts` fills the project itself.
+  rmSync(join(folder, 'functions/lay-sample.mjs'), { force: true });
   const [websocketPort, ...free] = await freePorts(names.length + 1, ownPort);
   const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
   const { functions, emulators } = JSON.parse(readFileSync(join(root, 'firebase.json'), 'utf8')) as {
@@ -91,6 +93,7 @@ export async function startEmulators(
     functions: { ...functions, source: 'functions' },
     emulators: {
       ...emulators,
+      ui: { enabled: false },
       ...Object.fromEntries(names.map((name) => [name, { host: '127.0.0.1', port: ports[name] }])),
       firestore: { host: '127.0.0.1', port: ports.firestore, websocketPort },
     },

@@ -7,13 +7,11 @@ import { seeds, type SeedName } from '../../seeds/seeds';
 import { World } from '../../world';
 import { toHosted } from '../firestore';
 
-const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
+export const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 const mostAtOnce = 500;
 
-/** Replaces the data of the emulators by a seed: documents, with derived rows, and accounts. */
+/** Replaces the data of the emulators by a seed. */
 export async function laySeed(seed: SeedName, projectId: string): Promise<World> {
-  const world = new World(projectId);
-  seeds[seed](world, new Date());
   const empty = (host: string, what: string) =>
     fetch(`http://${host}/emulator/v1/projects/${projectId}/${what}`, {
       method: 'DELETE',
@@ -24,6 +22,13 @@ export async function laySeed(seed: SeedName, projectId: string): Promise<World>
   // Functions of the previous test may still be running and store old data, so the documents are deleted twice.
   await setTimeout(1500);
   await emptyDocuments();
+  return fillWithSeed(seed, projectId);
+}
+
+/** Stores a seed in an empty project of the emulators: documents, with derived rows, and accounts. */
+export async function fillWithSeed(seed: SeedName, projectId: string): Promise<World> {
+  const world = new World(projectId);
+  seeds[seed](world, new Date());
   const [database, documents] = [getFirestore(), world.documents.all()];
   for (let at = 0; at < documents.length; at += mostAtOnce) {
     const batch = database.batch();

@@ -70,7 +70,7 @@ function createAuth(app: FirebaseApp): Auth {
     persistence: [...(hasRoomForUser() ? lasting : lasting.reverse()), browserSessionPersistence],
   });
   if (localBackend) {
-    connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.port}`, { disableWarnings: true });
+    connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.ports.auth}`, { disableWarnings: true });
   }
   onAuthStateChanged(created, (user) => rememberSignIn(user !== null));
   return created;

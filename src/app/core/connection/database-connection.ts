@@ -196,7 +196,7 @@ function createDatabase(open: (app: FirebaseApp) => Firestore): Firestore {
   // The SDK's warnings contain the data of refused writes, such as door codes. Callers get the error anyway.
   setLogLevel('error');
   const created = open(requireBackendApp());
-  if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
+  if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.ports.firestore);
   setDefaultProbe(() => askForNothing(created));
   return created;
 }

@@ -8,7 +8,7 @@ let storage: FirebaseStorage | undefined;
 export function requireFileStorage(): FirebaseStorage {
   if (!storage) {
     storage = getStorage(requireBackendApp());
-    if (localBackend) connectStorageEmulator(storage, localBackend.host, localBackend.port);
+    if (localBackend) connectStorageEmulator(storage, localBackend.host, localBackend.ports.storage);
   }
   return storage;
 }

@@ -21,7 +21,7 @@ async function callableNamed(name: string) {
   await requireAuth().authStateReady();
   if (!functions) {
     functions = getFunctions(requireBackendApp(), 'europe-west1');
-    if (localBackend) connectFunctionsEmulator(functions, localBackend.host, localBackend.port);
+    if (localBackend) connectFunctionsEmulator(functions, localBackend.host, localBackend.ports.functions);
   }
   return httpsCallable<object, unknown>(functions, name);
 }
