@@ -21,7 +21,6 @@ const clock = clockAt(givenTime || defaultTime);
 const args = process.argv.slice(2);
 const firstOption = args.findIndex((word) => word.startsWith('-'));
 const options = firstOption < 0 ? [] : args.slice(firstOption);
-// Only Playwright knows `-g`.
 const names = options[0] === '-g' && firstOption === 0 ? ['tests'] : args.slice(0, args.length - options.length);
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, flaky: [], failed: [] };
@@ -57,6 +56,7 @@ const allHostedTests = [
 const inNode = (config) => ({
   command: ['vitest', 'run', `--config=${config}`, '--reporter=default', '--reporter=json'],
   report: '--outputFile.json=',
+  byTitle: '-t',
 });
 const parts = {
   fast: inNode('vitest.fast.config.ts'),
@@ -65,6 +65,7 @@ const parts = {
   app: {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
+    byTitle: '--filter',
   },
   e2e: { command: ['playwright', 'test', '--project=chromium', '--pass-with-no-tests'] },
   webkit: {
@@ -106,8 +107,8 @@ let failed = false;
 
 async function run(name, { held = false, only = [], ...own } = {}) {
   if (!isWanted(name)) return;
-  const { command, report } = parts[name];
-  only = [...(named.get(name) ?? only), ...options];
+  const { command, report, byTitle = '-g' } = parts[name];
+  only = [...(named.get(name) ?? only), ...options.map((option) => (option === '-g' ? byTitle : option))];
   const file = join(mkdtempSync(reports), `${name}.json`);
   const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
     env: { ...env, ...(hasRealClock(name) ? {} : clock), TOVALO_E2E_REPORT: file, ...own },
