@@ -56,7 +56,7 @@ export const clubJoining = {
         requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
         ...(requestId && { requestId }),
       });
-      // Don't mail the owner about a renewed request, or when there are many requests.
+      // Don't mail the owner again about a request that is still pending, or when there are many requests.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
       const isFew = waiting <= mostMailed && mailsOfDay(draft, 'clubJoinRequest') < mostADay;

@@ -3,7 +3,7 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { showsLastAnswers } from '../core/data/until-answered';
 import { AppLanguageService } from '../core/language/app-language.service';
 
-/** After this time without an answer, the app counts as offline, as in the Firestore SDK. The line moves the page. */
+/** After this time without an answer, the app counts as offline, as in the Firestore SDK. */
 const quietFor = 10_000;
 
 /** Says that the pages show data from the device, because it is offline or the server can't be reached. */
