@@ -143,6 +143,12 @@ describe('a form that was opened before another admin changed the same record', 
       description: 'Tática',
       availability: [{ startTime: '17:00' }],
     });
+
+    coaches.editCoach(coach());
+    coaches.painting.toggleAvailabilityCell(5, '20:00');
+    expect(coaches.painting.isAvailabilityCellSelected(5, '20:00')).toBe(true);
+    await coaches.saveCoach();
+    expect(saveCoach.mock.lastCall?.[0]).toMatchObject({ name: 'Rui', availability: [{ weekday: 1 }, { weekday: 5 }] });
   });
 
   it('does not withdraw a video that was published meanwhile', async () => {

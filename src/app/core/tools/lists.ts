@@ -6,27 +6,43 @@ export const uniqueById = <T extends { readonly id: string }>(items: readonly T[
 export const sameItems = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((item, place) => item === b[place]);
 
-/** Compares two values deeply. */
-export const sameContent = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
+/**
+ * Compares two values deeply. The order of fields, and of the items of a `Set` or `Map`, doesn't matter. A missing field
+ * is the same as `undefined`, because neither is stored. Other objects, such as files, compare themselves or by identity.
+ */
+export function sameContent(a: unknown, b: unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (!isObject(a) || !isObject(b) || Object.getPrototypeOf(a) !== Object.getPrototypeOf(b)) return false;
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((item, place) => sameContent(item, b[place]));
+  }
+  if (isMap(a) && isMap(b)) return Object.keys({ ...a, ...b }).every((name) => sameContent(a[name], b[name]));
+  if (a instanceof Date) return Object.is(a.getTime(), (b as Date).getTime());
+  if (a instanceof Set && b instanceof Set) return a.size === b.size && [...a].every((item) => b.has(item));
+  if (a instanceof Map && b instanceof Map) {
+    return a.size === b.size && [...a].every(([key, item]) => b.has(key) && sameContent(item, b.get(key)));
+  }
+  return 'isEqual' in a && typeof a.isEqual === 'function' && a.isEqual(b) === true;
+}
 
-/** Compares two records field by field, and lists and plain objects in them by their content. */
+/** Compares two records field by field. */
 export function sameFields<T extends object>(a: T, b: T): boolean {
   const names = Object.keys(a) as (keyof T)[];
-  return names.length === Object.keys(b).length && names.every((name) => sameValue(a[name], b[name]));
+  return names.length === Object.keys(b).length && names.every((name) => sameContent(a[name], b[name]));
 }
 
 /** Returns the fields of `after` that differ from those of `before`. */
 export function changedFields<T extends object>(before: T, after: T): Partial<T> {
   const changes: Partial<T> = {};
   for (const name of Object.keys(after) as (keyof T)[]) {
-    if (!sameValue(before[name], after[name])) changes[name] = after[name];
+    if (!sameContent(before[name], after[name])) changes[name] = after[name];
   }
   return changes;
 }
 
 /** The record as it is stored now, with the fields that this user has edited since `before`. */
 export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
-  if (sameValue(edited, before)) return stored;
+  if (sameContent(edited, before)) return stored;
   if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
   const fields = Object.keys({ ...stored, ...edited });
   return Object.fromEntries(
@@ -34,11 +50,10 @@ export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
   ) as T;
 }
 
-const sameValue = (a: unknown, b: unknown): boolean =>
-  a === b || (((isMap(a) && isMap(b)) || (Array.isArray(a) && Array.isArray(b))) && sameContent(a, b));
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  Object(value) === value && Object.getPrototypeOf(value) === Object.prototype;
+  isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
 
 export function groupedBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key): Map<Key, T[]> {
   const groups = new Map<Key, T[]>();
