@@ -94,6 +94,25 @@ it('leaves the friendly matches of the club when a league is deleted, and tells 
   );
 });
 
+it('keeps the pictures of a deleted league that its club or another league shows', () => {
+  const { world, call, put } = openWorld();
+  const folder = `league-branding/${leagueId}`;
+  const address = (path: string) => `https://files.example/o/${encodeURIComponent(path)}?alt=media&token=a`;
+  const [ofClub, ofOther, own] = ['club.png', 'other.png', 'own.png'].map((name) => `${folder}/logo/${name}`) as [
+    string,
+    string,
+    string,
+  ];
+  const file = { contentType: 'image/png', cacheControl: '', metadata: {}, downloadToken: '', storedAt: new Date() };
+  for (const path of [ofClub, ofOther, own]) world.files.put({ path, ...file, bytes: new Uint8Array() });
+  put('clubAccounts/clube-marlume', { logoUrl: address(ofClub), logoStoragePath: ofClub });
+  put('leagues/liga-noturna', { logoUrl: address(ofOther) });
+  put(`leagues/${leagueId}`, { logoUrl: address(own), logoStoragePath: own, clubLogoStoragePath: ofClub });
+
+  call('olga', 'deleteLeagueCascade', { leagueId });
+  expect(world.files.all().map(({ path }) => path)).toEqual([ofClub, ofOther]);
+});
+
 it('resets a season to before its first match', () => {
   const { call, fields, put, refuses } = openWorld();
   const ana = `divisionMembers/${division}-ana`;

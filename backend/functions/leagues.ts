@@ -5,7 +5,7 @@ import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { moveFriendlyMatches } from '../records/friendly-matches';
 import { removeLater } from '../removals/removals';
-import { leaguesOfChannel } from '../rules/roles';
+import { leagueClubId, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
 import type { Call, Callable, MayBeClearing } from './call';
 import { removeFound } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
@@ -54,6 +54,7 @@ export const leagues = {
         chatMessagesDeleted: draft.count('messages', { channelId: new Set(idsOf(channels)) }),
       };
 
+      const sharedPictures = picturesOfClub(draft, leagueId);
       const ownIds = idsOf(channels);
       for (const { path, fields } of channels) if (fields['status'] !== 'archived') draft.remove(path);
       draft.remove(`seasonTransitions/${leagueId}`);
@@ -76,7 +77,10 @@ export const leagues = {
           {
             folder: `league-branding/${leagueId}`,
             // Shared channels keep their picture.
-            except: shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`),
+            except: [
+              ...sharedPictures,
+              ...shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`),
+            ],
           },
           { folder: `friendly-match-events/${leagueId}`, except: pictures.filter(Boolean) },
         ],
@@ -166,6 +170,24 @@ const of = (collection: string, field: string, values: readonly string[]) => ({ 
 
 const ofChannels = (channelIds: readonly string[]) =>
   channelCollections.map((name) => of(name, 'channelId', channelIds));
+
+/**
+ * The files of this league that its club or another league shows. The logo of a club is stored with the league that was
+ * open when it was chosen.
+ */
+function picturesOfClub(draft: Draft, leagueId: string): string[] {
+  const clubId = leagueClubId(draft, leagueId);
+  const others = leaguesOfClubs(draft, new Set([clubId])).filter(({ id }) => id !== leagueId);
+  const folder = `league-branding/${leagueId}/`;
+  return (
+    [draft.get(`clubAccounts/${clubId}`), ...others]
+      .flatMap((one) => Object.values(one?.fields ?? {}))
+      // Some older records only have the address of a file, in which its path is encoded.
+      .map((value) => text(value).replaceAll('%2F', '/'))
+      .filter((value) => value.includes(folder))
+      .map((value) => value.slice(value.indexOf(folder)).split('?')[0]!)
+  );
+}
 
 const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);
 
