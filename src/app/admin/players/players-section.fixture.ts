@@ -17,10 +17,12 @@ import { rosterLockTopic } from './roster/roster-lock.topic';
 import { rosterMovesTopic } from './roster/roster-moves.topic';
 
 /** The topics of the section, for the owner of the club. The season of the default league hasn't started. */
-export async function openPlayersSection(leagueId = 'liga-noturna', { isRead = true } = {}) {
+export async function openPlayersSection(
+  leagueId = 'liga-noturna',
+  { isRead = true, club: opened = { id: 'clube-marlume', name: 'Clube Marlume' } } = {},
+) {
   await openLeague(leagueId);
-  const club = aClubAccount({ id: 'clube-marlume', name: 'Clube Marlume' });
-  TestBed.inject(ClubContextService).setAvailableClubs([{ ...club, currentUserRole: 'club_owner' }]);
+  TestBed.inject(ClubContextService).setAvailableClubs([{ ...aClubAccount(opened), currentUserRole: 'club_owner' }]);
   vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
 
   const calendarWanted = vi.fn();
