@@ -36,7 +36,8 @@ export function postLogin(returnUrl: string) {
   }
 
   async function navigateAfterLogin(preferredLeagueId = ''): Promise<void> {
-    await (claimed ?? joinRequests.bringClubsUpToDate());
+    // An invitation was accepted after `claimAhead`.
+    await ((!preferredLeagueId && claimed) || joinRequests.bringClubsUpToDate());
     claimed = undefined;
     const asked = takeAskedAddress();
     if (returnUrl) {
@@ -46,7 +47,7 @@ export function postLogin(returnUrl: string) {
     const userId = currentUser()?.id ?? '';
     // If the connection is lost, the guards try again.
     await refreshClubAndLeagueContext(userId, live, leagues, clubs, support, joinRequests).catch(() => undefined);
-    leagues.selectLeagueById(preferredLeagueId);
+    leagues.context.openOnceListed(preferredLeagueId);
     const league = leagues.selectedLeague();
     const usual = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,

@@ -27,6 +27,8 @@ export class OpenContextService {
   private readonly support = inject(SupportSessionService);
   private readonly builtIn = inject(builtInLeagues);
   private readonly answer = cellOfUser<UserAccess | undefined>(() => undefined);
+  /** A league that the user has just joined, until it is open. */
+  private readonly joinedLeagueId = cellOfUser(() => '');
   /** Only read at the start, because other tabs store theirs in the same place. */
   private chosen = storedChoice();
 
@@ -54,6 +56,11 @@ export class OpenContextService {
 
   /** Takes the latest answer. Deletes the data on this device of what is closed to the user now. */
   take(access: UserAccess): void {
+    this.keep(access);
+    this.openJoined();
+  }
+
+  private keep(access: UserAccess): void {
     if (access.isPartial) return this.answer.set(access);
     const closed = this.support.active() ? [] : closedSince(this.access(), access);
     for (const id of closed) lastAnswers.forgetAbout(id);
@@ -72,8 +79,23 @@ export class OpenContextService {
     this.answer.update((last) => ({ clubs: [], leagues: [], ...last, ...part }));
   }
 
+  /**
+   * Opens a league that the user has just joined. The server may only list it later: it then opens at once, unless the
+   * user has chosen another one.
+   */
+  openOnceListed(leagueId: string): void {
+    this.joinedLeagueId.set(leagueId);
+    this.openJoined();
+  }
+
+  private openJoined(): void {
+    const league = this.access().leagues.find(({ id }) => id === this.joinedLeagueId());
+    if (league) this.choose({ club: this.open().club, league });
+  }
+
   /** Opens a league with its club, or a club. It may be so new that the last answer lacks it. */
   choose(wanted: OpenContext): void {
+    this.joinedLeagueId.set('');
     const { clubs, leagues, former } = this.access();
     const withNew = <T extends { readonly id: string }>(listed: readonly T[], chosen?: T) =>
       uniqueById(chosen ? [chosen, ...listed] : listed);

@@ -137,6 +137,23 @@ describe('the stored choice', () => {
     expect(stored()).toEqual(['a', 'own']);
   });
 
+  it('changes to a league that the user has joined as soon as the server lists it', () => {
+    const clubs = [member('a'), member('b')];
+    const joined = league('joined', 'b');
+    context().openOnceListed('joined');
+    context().take({ clubs, leagues: [own, other] });
+    expect(stored()).toEqual(['a', 'own']);
+    context().take({ clubs, leagues: [own, other, joined] });
+    expect([idOf(context().open().club ?? null), ...stored()]).toEqual(['b', 'b', 'joined']);
+
+    context().choose({ league: own });
+    context().take({ clubs, leagues: [own, joined] });
+    context().openOnceListed('late');
+    context().choose({ league: joined });
+    context().take({ clubs, leagues: [own, joined, league('late', 'a')] });
+    expect(stored()).toEqual(['b', 'joined']);
+  });
+
   it('is not the one of another tab', () => {
     context().choose({ club: member('a') });
     localStorage.setItem('tovalo-selected-league-id', 'other');
