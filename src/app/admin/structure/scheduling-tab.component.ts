@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
+import { clock } from '../../core/tools/clock';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
 import { weekdays } from '../shared/weekdays';
@@ -38,7 +39,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       <app-rule-field
         type="date"
         [label]="'Data de início' | phrase"
-        [value]="scheduling.startDate ?? ''"
+        [value]="scheduling.startDate ?? clock.today()"
         (typed)="copy().updateSchedulingStartDate($event)"
       />
       <app-rule-field
@@ -117,6 +118,7 @@ export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly leagueName = input.required<string>();
   protected readonly weekdays = weekdays;
+  protected readonly clock = clock;
 
   protected readonly avoidRepeatedPartnersStatus = computed((): Phrase => {
     const players = this.copy().currentStructureSettings().playersPerDivision;

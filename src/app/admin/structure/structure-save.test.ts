@@ -7,6 +7,7 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { localDate } from '../../core/tools/calendar.rules';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { structureLeagueTopic } from './structure-league.topic';
@@ -117,6 +118,24 @@ describe('a season without matches', () => {
       before.filter((status) => status === 'substitute').length + 4,
     );
     expect(save.canSaveStructure()).toBe(false);
+  });
+
+  it('gets new rules from an admin who has left the page open past midnight', async () => {
+    const league = await nightLeague();
+    await hook('PUT', nightPath, { ...league, structureSettings: { divisionsCount: 2, playersPerDivision: 4 } });
+    const { copy, save } = await openStructure('liga-noturna');
+    copy.updateStructureNumberField('roundsPerSeason', typed('5'));
+    const tomorrow = new Date(Date.now() + 24 * 60 * 60_000);
+    vi.useFakeTimers({ now: tomorrow, toFake: ['Date'] });
+    try {
+      await save.requestSaveStructureSettings();
+      await save.confirmDeferredStructureSave();
+      expect(copy.error()).toBeNull();
+    } finally {
+      vi.useRealTimers();
+    }
+    const scheduling = { startDate: localDate(tomorrow) };
+    expect(await nightLeague()).toMatchObject({ structureSettings: { roundsPerSeason: 5, scheduling } });
   });
 
   it('makes substitutes of the players who are too many for smaller divisions', async () => {

@@ -25,7 +25,7 @@ import {
   withStructureInForce,
   type StructureEdits,
 } from './structure-changes.rules';
-import { cloneStructureSettings } from './structure-edits.rules';
+import { cloneStructureSettings, startDateOr, withScheduling } from './structure-edits.rules';
 import type { StructureLeagueTopic } from './structure-league.topic';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
@@ -172,8 +172,9 @@ export function structureSaveTopic(
     if (copy.isOvertaken()) return copy.error.set(texts().rulesChanged);
     const isStillShown = () => league.selectedLeague()?.id === current.id;
 
+    const settings = cloneStructureSettings(copy.currentStructureSettings());
     const edits: StructureEdits = {
-      settings: cloneStructureSettings(copy.currentStructureSettings()),
+      settings: withScheduling(settings, { startDate: startDateOr(settings.scheduling.startDate, clock.today()) }),
       tablesBefore: copy.tablesBefore(),
       rulesChanged: copy.hasDeferredStructureChanges(),
       entries: copy.entries(),

@@ -66,8 +66,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
     const settings = cloneStructureSettings(planned || current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
-    const startDate = startDateOr(settings.scheduling.startDate, clock.today());
-    return { ...withScheduling(settings, { startDate }), tableRankingSettings };
+    return { ...settings, tableRankingSettings };
   }, leagueId);
   const { value: draft, stored: baseline } = form;
   const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });

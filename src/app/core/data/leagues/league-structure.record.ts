@@ -1,4 +1,3 @@
-import { localDate } from '../../tools/calendar.rules';
 import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
 import { eachSetting, leagueNumbers, leagueSwitches, usualSettings, type NumbersAndSwitches } from './league-settings';
 
@@ -13,6 +12,7 @@ export interface LeagueScheduling {
   readonly autoGenerateOnSeasonStart: boolean;
   /** 0 is Sunday. */
   readonly preferredDaysOfWeek: readonly number[];
+  /** Without a date, the app suggests the current one. */
   readonly startDate?: string;
   readonly defaultStartTime: string;
   readonly matchDurationMinutes: number;
@@ -124,7 +124,7 @@ function mapLeagueScheduling(value: unknown): LeagueScheduling {
   return {
     autoGenerateOnSeasonStart: flag(stored['autoGenerateOnSeasonStart'], defaults.autoGenerateOnSeasonStart),
     preferredDaysOfWeek: days.length > 0 ? numbers(days) : defaults.preferredDaysOfWeek,
-    startDate: calendarDate(stored['startDate']) ?? localDate(new Date()),
+    startDate: calendarDate(stored['startDate']),
     defaultStartTime: text(stored['defaultStartTime'], defaults.defaultStartTime),
     matchDurationMinutes: number(stored['matchDurationMinutes'], defaults.matchDurationMinutes),
     gapBetweenRoundsDays: number(stored['gapBetweenRoundsDays'], defaults.gapBetweenRoundsDays),
