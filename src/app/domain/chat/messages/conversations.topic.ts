@@ -239,10 +239,12 @@ export function conversationsTopic(
     /** Whether all messages are loaded, back to the first one. */
     isConversationWhole: (channelId: string): boolean => loaded.get(channelId)?.isWhole === true,
     isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
-    /** Whether no message is loaded, although there may be some: offline, the answer comes from an empty cache. */
+    /**
+     * Whether there is no message to show, although there may be some: offline, the answer comes from an empty cache. The
+     * steps of a match don't count, because the conversation doesn't show them until it is loaded.
+     */
     isConversationUnknown: (channelId: string): boolean =>
-      getMessagesForChannelId(channelId).length === 0 &&
-      (!loaded.get(channelId) || !!getChannelById(channelId)?.lastMessageAt),
+      getConversation(channelId).length === 0 && (!loaded.get(channelId) || !!getChannelById(channelId)?.lastMessageAt),
     hasLatestMessages: (channelId: string): boolean => confirmed.get(channelId) === true,
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** Drops channels that the user can't read any more. If the access returns, they load again. */

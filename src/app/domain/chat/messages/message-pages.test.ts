@@ -41,6 +41,19 @@ it('does not take a channel for empty if its messages were never loaded', async 
   latest.mockRestore();
 });
 
+it('does not take a channel for empty if only the steps of its match are loaded', async () => {
+  const steps = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenNotificationMessagesForChannels');
+  steps.mockImplementation((channelIds, _limit, _managesAll, found) => {
+    found([aChatMessage({ id: 'step', channelId: channelIds[0]! })]);
+    return () => undefined;
+  });
+  const { chat, channelId, open } = await openLongChannel(3);
+  expect(chat.getMessagesForChannelId(channelId)).toMatchObject([{ id: 'step' }]);
+  expect([chat.getConversation(channelId), chat.isConversationUnknown(channelId)]).toEqual([[], true]);
+  open();
+  expect([chat.getConversation(channelId).length, chat.isConversationUnknown(channelId)]).toEqual([3, false]);
+});
+
 it('keeps a failed listener, which still answers when the connection returns', async () => {
   const { chat, channelId, open } = await openLongChannel(3);
   const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
