@@ -116,7 +116,7 @@ export class AdminPlayersSectionComponent {
   protected readonly bulkImport = bulkImportTopic(this.around);
   protected readonly invites = clubInvitesTopic(this.host, this.club, this.directory);
   protected readonly requests = joinRequestsTopic(this.host, this.club, this.directory);
-  protected readonly ranking = rankingDialogTopic(this.host, this.directory);
+  protected readonly ranking = rankingDialogTopic(this.host);
 
   private readonly chosenTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({
     source: this.waitingWanted,

@@ -2,12 +2,8 @@ import { computed, inject, signal } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
-import {
-  getLeagueRankingStep,
-  leagueRankingBasePoints,
-  playersOfDivisions,
-} from '../../domain/standings/league-ranking.rules';
+import { known, whenKnown, type Answer } from '../../core/data/live-records';
+import { getLeagueRankingStep, leagueRankingBasePoints } from '../../domain/standings/league-ranking.rules';
 import { shownIn } from '../../i18n/static-ui/translations';
 import { leagueRankingTexts } from '../shared/league-ranking.texts';
 import { downloadRanking, printRanking } from '../shared/ranking/league-ranking-export';
@@ -17,22 +13,20 @@ import {
   previewRanking,
   type RankingTable,
 } from '../shared/ranking/ranking-table.rules';
+import { rankingPlayers } from '../shared/ranking/ranking-players';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
 /** Exports and points are in Portuguese for users of all languages. */
 const { getLeagueRankingPointsValue: pointsValue, ...portuguese } = leagueRankingTexts['pt-PT'];
 
 /** A preview of the league ranking, even if players don't see it. */
-export function structureRankingTopic({ selectedLeague, activeDivisions }: StructureLeagueTopic) {
-  const members = inject(DivisionMembershipService);
+export function structureRankingTopic({ selectedLeague, activeSeason }: StructureLeagueTopic) {
+  const players = rankingPlayers(activeSeason);
   const { language } = inject(AppLanguageService);
   const isOpen = signal(false);
 
   const leagueRankingPreviewItems = computed(() =>
-    previewRanking(
-      playersOfDivisions(activeDivisions(), members.getMembersForDivision),
-      ({ userId, id }) => userId || id,
-    ),
+    previewRanking(known(players.answer()) ?? [], ({ userId, id }) => userId || id),
   );
   const getStructureLeagueRankingFormulaLabel = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
@@ -51,15 +45,17 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
   const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, clock.today());
 
-  /** Loads all players before the dialog opens, because the ranking can be exported there. */
-  async function openLeagueRankingModal(): Promise<void> {
-    await Promise.all(activeDivisions().map(({ id }) => members.refreshDivisionMembers(id)));
+  function openLeagueRankingModal(): void {
+    void players.load();
     isOpen.set(true);
   }
 
   return {
     isOpen: isOpen.asReadonly(),
-    table: computed((): RankingTable => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
+    table: computed((): Answer<RankingTable> =>
+      whenKnown(players.answer(), () => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
+    ),
+    loadPlayers: players.load,
     texts: computed(() => {
       const texts = leagueRankingTexts[language()];
       const translated = (text: string) => shownIn(language(), text);

@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
-import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
+import { known, whenKnown, type Answer } from '../../../core/data/live-records';
 import { clock } from '../../../core/tools/clock';
 import { safeSessionStorage } from '../../../core/tools/storage';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
@@ -13,25 +13,19 @@ import {
   previewRanking,
   type RankingTable,
 } from '../../shared/ranking/ranking-table.rules';
-import type { DirectoryTopic } from '../people/directory.topic';
+import { rankingPlayers } from '../../shared/ranking/ranking-players';
 import type { PlayersHost } from '../players-host';
 import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 
 /** If the session storage has "1" under this key, the ranking opens together with the section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
-export function rankingDialogTopic(
-  { selectedLeague, rights, labels, language, setMessage, setError, allows }: PlayersHost,
-  directory: DirectoryTopic,
-) {
+export function rankingDialogTopic(host: PlayersHost) {
+  const { selectedLeague, rights, labels, language, setMessage, setError, allows } = host;
+  const players = rankingPlayers(host.activeSeason);
   const texts = computed(() => leagueRankingTexts[language()]);
   const isOpen = signal(false);
-  const items = computed(() =>
-    previewRanking(
-      directory.currentItems().filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId)),
-      ({ id }) => id,
-    ),
-  );
+  const items = computed(() => previewRanking(known(players.answer()) ?? [], ({ id }) => id));
   const formula = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
     const shown = (points: number) => texts().getLeagueRankingPointsValue(points);
@@ -56,7 +50,9 @@ export function rankingDialogTopic(
   });
 
   function openLeagueRankingModal(): void {
-    if (allows(rights.canViewLeagueRanking())) isOpen.set(true);
+    if (!allows(rights.canViewLeagueRanking())) return;
+    void players.load();
+    isOpen.set(true);
   }
 
   async function showOutcome(exported: Promise<ExportOutcome>, success: string): Promise<void> {
@@ -71,7 +67,8 @@ export function rankingDialogTopic(
 
   return {
     isOpen: isOpen.asReadonly(),
-    table,
+    table: computed((): Answer<RankingTable> => whenKnown(players.answer(), table)),
+    loadPlayers: players.load,
     brand,
     texts: computed(() => ({
       eyebrow: texts().getLeagueRankingEyebrow,

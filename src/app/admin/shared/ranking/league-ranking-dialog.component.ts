@@ -1,6 +1,10 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
+import { failureOf, known, type Answer } from '../../../core/data/live-records';
+import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
+import { ListLoadingComponent } from '../list-loading.component';
 import type { RankingTable } from './ranking-table.rules';
 
 export interface RankingDialogTexts {
@@ -19,7 +23,7 @@ export interface RankingDialogTexts {
 /** The provisional ranking of the whole league. The parent component makes the exports and reports their results. */
 @Component({
   selector: 'app-league-ranking-dialog',
-  imports: [DialogComponent],
+  imports: [DialogComponent, ListLoadingComponent, LoadFailedComponent, PhrasePipe],
   template: `
     @let words = texts();
     <app-dialog
@@ -41,40 +45,46 @@ export interface RankingDialogTexts {
           </div>
         }
         <p class="soft">{{ words.body }}</p>
-        <p class="notice small">
-          @if (words.criterion; as criterion) {
-            <strong class="criterion">{{ criterion }}</strong>
-          }
-          <span class="formula">{{ words.formula }}</span>
-        </p>
-        <table>
-          <thead>
-            <tr>
-              @for (column of table().columns; track $index) {
-                <th scope="col">{{ column }}</th>
-              }
-            </tr>
-          </thead>
-          <tbody>
-            @for (row of table().rows; track row.ranking) {
-              <tr>
-                <td class="numbers">{{ row.ranking }}</td>
-                <td class="name">{{ row.name }}</td>
-                <td class="numbers">{{ row.points }}</td>
-              </tr>
-            } @empty {
-              <tr>
-                <td colspan="3" class="soft">{{ words.empty }}</td>
-              </tr>
+        @if (table(); as loaded) {
+          <p class="notice small">
+            @if (words.criterion; as criterion) {
+              <strong class="criterion">{{ criterion }}</strong>
             }
-          </tbody>
-        </table>
+            <span class="formula">{{ words.formula }}</span>
+          </p>
+          <table>
+            <thead>
+              <tr>
+                @for (column of loaded.columns; track $index) {
+                  <th scope="col">{{ column }}</th>
+                }
+              </tr>
+            </thead>
+            <tbody>
+              @for (row of loaded.rows; track row.ranking) {
+                <tr>
+                  <td class="numbers">{{ row.ranking }}</td>
+                  <td class="name">{{ row.name }}</td>
+                  <td class="numbers">{{ row.points }}</td>
+                </tr>
+              } @empty {
+                <tr>
+                  <td colspan="3" class="soft">{{ words.empty }}</td>
+                </tr>
+              }
+            </tbody>
+          </table>
+        } @else if (failure(); as reason) {
+          <app-load-failed [reason]="reason" (retried)="retried.emit()" />
+        } @else {
+          <app-list-loading [label]="'A carregar jogadores...' | phrase" />
+        }
         <div class="app-dialog-foot">
           <button type="button" class="button quiet" (click)="closed.emit()">{{ words.close }}</button>
-          <button type="button" class="button quiet" [disabled]="table().rows.length === 0" (click)="printed.emit()">
+          <button type="button" class="button quiet" [disabled]="isEmpty()" (click)="printed.emit()">
             {{ words.pdf }}
           </button>
-          <button type="button" class="button" [disabled]="table().rows.length === 0" (click)="downloaded.emit()">
+          <button type="button" class="button" [disabled]="isEmpty()" (click)="downloaded.emit()">
             {{ words.spreadsheet }}
           </button>
         </div>
@@ -138,9 +148,16 @@ export interface RankingDialogTexts {
 export class LeagueRankingDialogComponent {
   readonly open = input.required<boolean>();
   readonly texts = input.required<RankingDialogTexts>();
-  readonly table = input.required<RankingTable>();
+  /** Undefined until all players are loaded, because a part of them would get wrong points. */
+  readonly answer = input.required<Answer<RankingTable>>();
   readonly brand = input<{ readonly name: string; readonly imageUrl: string }>();
   readonly closed = output();
   readonly downloaded = output();
   readonly printed = output();
+  /** The user wants to load the players again after a failure. */
+  readonly retried = output();
+
+  protected readonly table = computed(() => known(this.answer()));
+  protected readonly failure = computed(() => failureOf(this.answer()));
+  protected readonly isEmpty = computed(() => !this.table()?.rows.length);
 }
