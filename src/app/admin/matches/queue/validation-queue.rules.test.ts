@@ -54,7 +54,7 @@ describe('queue of matches that need an admin', () => {
   it.each([
     ['priority', 'moved moved-too late disputed new confirmed'],
     ['oldest', 'late moved disputed new moved-too confirmed'],
-    ['newest', 'new disputed moved late moved-too confirmed'],
+    ['newest', 'moved moved-too new disputed late confirmed'],
     ['division', 'moved moved-too disputed confirmed late new'],
   ] as const)('sorted by %s is %s', (sort, expected) => {
     expect(

@@ -15,7 +15,7 @@ const sortsInTurn: readonly MatchValidationSort[] = ['newest', 'oldest', 'divisi
 export const nextSort = (sort: MatchValidationSort): MatchValidationSort =>
   sortsInTurn[(sortsInTurn.indexOf(sort) + 1) % sortsInTurn.length] ?? 'newest';
 
-/** On a phone the newest matches come first, on a desktop the most urgent ones. */
+/** On a phone the newest results come first, on a desktop the most urgent matches. */
 export const defaultSort = (isNarrow: boolean): MatchValidationSort => (isNarrow ? 'newest' : 'priority');
 
 /** All texts of an item, for the search. */
@@ -86,10 +86,16 @@ const byPriority = (a: Dated, b: Dated): number => priorities[a.item.status] - p
 const byPlace = (a: Dated, b: Dated): number =>
   inOrderOf(byDivisionName, byRoundName, (x, y) => naturalOrder(x.courtName, y.courtName))(a.item, b.item);
 
+/** Requests for another date stay above the newest results, and the player who has waited longest comes first. */
+const byRequest = (a: Dated, b: Dated): number => {
+  const isRequest = ({ item }: Dated) => item.status === 'reschedule';
+  return Number(isRequest(b)) - Number(isRequest(a)) || (isRequest(a) ? byTime(1)(a, b) : 0);
+};
+
 const orders: Record<MatchValidationSort, (a: Dated, b: Dated) => number> = {
   priority: inOrderOf(byPriority, byTime(1), byPlace),
   oldest: inOrderOf(byTime(1), byPriority, byPlace),
-  newest: inOrderOf(byTime(-1), byPriority, byPlace),
+  newest: inOrderOf(byRequest, byTime(-1), byPriority, byPlace),
   division: inOrderOf(byPlace, byPriority, byTime(1)),
 };
 
