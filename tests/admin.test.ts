@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, test } from './club';
+import { blankPath, dateIn, expect, expectAccessible, test } from './club';
 
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
 /** Forty players in five divisions, as copied from a spreadsheet. */
@@ -261,4 +261,16 @@ test('creates the first league of a club in this club, although another one open
   await wizard.getByRole('button', { name: 'Concluir setup' }).click();
   const created = async () => (await club.collection('leagues')).find(({ data }) => data['name'] === 'Liga do Mar');
   await expect.poll(async () => (await created())?.data['clubAccountId']).toBe(selvane);
+});
+
+test('offers to load the requests to join a club without leagues again', async ({ club, visitAs }) => {
+  const request = { clubId: 'clube-selvane', userId: 'nuno', displayName: 'Nuno Lima', status: 'pending' };
+  await club.write('clubJoinRequests/clube-selvane__nuno', { ...request, requestCount: 1 });
+  const sofia = await visitAs('sofia', { path: blankPath });
+  await sofia.route(/admin-players-section/, (route) => route.abort());
+  await sofia.goto('/app/admin');
+  await expect(sofia.getByRole('heading', { name: 'A secção não abriu' })).toBeVisible();
+  await sofia.unroute(/admin-players-section/);
+  await sofia.getByRole('button', { name: 'Tentar novamente' }).click();
+  await expect(sofia.getByText('Nuno Lima')).toBeVisible();
 });
