@@ -7,6 +7,7 @@ import { text, Timestamp, withoutFields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
+import { cardsOfClub } from '../clubs/club-cards';
 import { sendMail } from '../../mails/waiting-mails';
 import { invalid, optionalId, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
@@ -176,7 +177,7 @@ function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
     // The profile is stored at the first sign-in.
     ownerHasSignedIn: profile !== undefined,
     leagueCount: leaguesOf(world.documents, id).length,
-    playerCount: cardsOf(world.documents, id).length,
+    playerCount: cardsOfClub(world.documents, id).length,
     createdAt: text(fields['createdAt']),
   };
 }

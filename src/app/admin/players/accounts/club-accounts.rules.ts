@@ -5,7 +5,11 @@ import {
 } from '../../../core/data/clubs/club-invite.record';
 import { clock } from '../../../core/tools/clock';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
+import {
+  isCardInUse,
+  type ClubPlayer,
+  type ClubPlayerAccountStatus,
+} from '../../../core/data/people/club-player.record';
 import type { KnownProfile, UserProfile } from '../../../core/data/people/user-profile.record';
 import { byField, naturalOrder } from '../../../core/language/text-order';
 import { emailKey } from '../../../core/names/text-keys';
@@ -33,6 +37,7 @@ export interface ClubAccountSummaryItem {
 }
 
 interface AccountSources {
+  /** Also the merged ones. */
   readonly cards: readonly ClubPlayer[];
   readonly places: readonly DivisionMember[];
   readonly invites: readonly ClubInvite[];
@@ -49,10 +54,12 @@ export function buildClubAccounts({
   viewer,
 }: AccountSources): ClubAccountSummaryItem[] {
   const identityOf = identityFinder(cards);
-  const cardOf = new Map(cards.map((card) => [card.id, card]));
+  const cardOf = new Map(cards.filter(isCardInUse).map((card) => [card.id, card]));
   const owners = addressOwners({ cards, invites });
   const placesOf = groupedBy(places, identityOf);
-  const inviteOf = new Map([...invites].sort(byField('createdAt')).map((invite) => [invite.playerId, invite]));
+  const inviteOf = new Map(
+    [...invites].sort(byField('createdAt')).map((invite) => [identityOf({ clubPlayerId: invite.playerId }), invite]),
+  );
   const profileOf = new Map(profiles.map((profile) => [identityOf({ userId: profile.id }), profile]));
   const identities = new Set([cardOf, placesOf, inviteOf].flatMap((found) => [...found.keys()]));
   identities.delete('');
@@ -90,11 +97,9 @@ export function buildClubAccounts({
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
 }
 
-/** Disabled players must be enabled before they can be invited. Merged cards are no longer in use. */
+/** Disabled players must be enabled before they can be invited. */
 const isUninvited = ({ accountStatus, inviteStatus }: ClubAccountSummaryItem): boolean =>
-  !['active', 'merged', 'disabled'].includes(accountStatus) &&
-  inviteStatus !== 'pending' &&
-  inviteStatus !== 'accepted';
+  !['active', 'disabled'].includes(accountStatus) && inviteStatus !== 'pending' && inviteStatus !== 'accepted';
 
 export const canBeInvited = (item: ClubAccountSummaryItem): boolean =>
   isUninvited(item) && item.email !== '' && item.addressOwner === undefined;

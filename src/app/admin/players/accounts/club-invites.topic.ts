@@ -54,7 +54,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
 
   const items = computed(() =>
     buildClubAccounts({
-      cards: club.cards(),
+      cards: club.storedCards(),
       places: getRelevantPlayerMemberships(directory.places(), directory.competition()),
       invites: club.invites(),
       profiles: club.profiles(),

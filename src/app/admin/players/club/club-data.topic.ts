@@ -6,7 +6,11 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { allOf, isKnown, known, liveAnswer, Unread } from '../../../core/data/live-records';
-import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import {
+  isCardInUse,
+  type ClubPlayer,
+  type ClubPlayerLeagueMembership,
+} from '../../../core/data/people/club-player.record';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
 import type { KnownProfile } from '../../../core/data/people/user-profile.record';
 import type { FollowIds } from '../../../core/data/record-reader';
@@ -119,6 +123,8 @@ export function clubDataTopic() {
     };
   });
 
+  const cards = computed(() => data().cards.filter(isCardInUse));
+
   const all = computed(() => Object.values(answers).map((answer) => answer()));
   const status = computed((): 'loading' | 'ready' | 'failed' => {
     if (!clubId()) return 'ready';
@@ -152,9 +158,8 @@ export function clubDataTopic() {
   const ownCard = computed(() => {
     const user = currentUser() && auth.getCurrentFirebaseUser();
     const email = user?.emailVerified ? emailKey(user.email) : '';
-    const { cards } = data();
-    const own = cards.filter((card) => !card.userId && card.accountStatus !== 'merged' && emailOf(card) === email);
-    if (!user || !email || own.length !== 1 || cards.some(({ userId }) => userId === user.uid)) return undefined;
+    const own = cards().filter((card) => !card.userId && emailOf(card) === email);
+    if (!user || !email || own.length !== 1 || cards().some(({ userId }) => userId === user.uid)) return undefined;
     return own[0];
   });
   const ownCardId = computed(() => (status() === 'ready' ? ownCard()?.id : undefined));
@@ -187,7 +192,10 @@ export function clubDataTopic() {
   return {
     clubId,
     clubLeagues,
-    cards: computed(() => data().cards),
+    /** The cards of the people in the club. */
+    cards,
+    /** All cards, also those that were merged into others. */
+    storedCards: computed(() => data().cards),
     invites: computed(() => data().invites),
     places: computed(() => data().places),
     leagueMemberships: computed(() => data().leagueMemberships),

@@ -168,7 +168,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         return setError(errorText(failure));
       }
       const confirmed = validItems();
-      const seenCardIds = club.cards().map(({ id }) => id);
+      const seenCardIds = club.storedCards().map(({ id }) => id);
       if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
       const season = activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);

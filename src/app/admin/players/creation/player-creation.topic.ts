@@ -209,7 +209,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     }
     const refusal = problem();
     if (refusal) return setError(refusal);
-    const seenCardIds = club.cards().map(({ id }) => id);
+    const seenCardIds = club.storedCards().map(({ id }) => id);
     if (!(await confirmAnotherPerson())) return;
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';

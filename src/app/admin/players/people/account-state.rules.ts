@@ -4,7 +4,11 @@ import {
   type InviteStatus,
 } from '../../../core/data/clubs/club-invite.record';
 import { clock } from '../../../core/tools/clock';
-import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
+import {
+  isCardInUse,
+  type ClubPlayer,
+  type ClubPlayerAccountStatus,
+} from '../../../core/data/people/club-player.record';
 import { byField, timeOf } from '../../../core/language/text-order';
 import { groupedBy, uniqueById } from '../../../core/tools/lists';
 import { clubPlayerIdOf, emailOf, type Person } from './person.rules';
@@ -53,9 +57,7 @@ export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string,
       .map(({ playerId }) => playerId),
   );
   const rank = ({ id, userId }: ClubPlayer) => (userId ? 0 : invited.has(id) ? 1 : 2);
-  const lastFirst = cards
-    .filter(({ accountStatus }) => accountStatus !== 'merged')
-    .sort((a, b) => rank(b) - rank(a) || byField('createdAt', 'id')(b, a));
+  const lastFirst = cards.filter(isCardInUse).sort((a, b) => rank(b) - rank(a) || byField('createdAt', 'id')(b, a));
   const owners = new Map(lastFirst.map((card) => [emailOf(card), card]));
   owners.delete('');
   return owners;

@@ -1,8 +1,10 @@
+import { mapClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import type { ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { buildClubAccounts } from '../accounts/club-accounts.rules';
 import { buildPlayerDirectory, type DirectorySources } from './directory.rules';
 import { getPlayerMembershipPlacements, type Competition } from './memberships.rules';
 
@@ -41,6 +43,24 @@ const directory = (sources: Partial<DirectorySources>) =>
   });
 
 describe('the player directory', () => {
+  it('shows merged cards, and what still refers to them, as the person with the remaining card', () => {
+    const merged = { displayName: 'Ana R.', accountStatus: 'merged' } as const;
+    const cards = [
+      card,
+      aClubPlayer({ ...merged, id: 'twin', mergedIntoPlayerId: 'card' }),
+      aClubPlayer({ ...merged, id: 'first', mergedIntoPlayerId: 'twin', userId: 'ana' }),
+      aClubPlayer({ ...merged, id: 'ring', mergedIntoPlayerId: 'ring' }),
+    ];
+    const places = [place('verao-season-2-division-1', { clubPlayerId: 'first', userId: 'local-player-1' })];
+    const invites = [mapClubInvite('invite', { playerId: 'twin', status: 'accepted' })];
+    const people = directory({ cards, places });
+    expect(people).toMatchObject([{ identityKey: 'card', displayName: 'Ana Reis', clubPlayerId: 'card' }]);
+    expect(people[0]?.memberships).toHaveLength(1);
+    const accounts = buildClubAccounts({ cards, places, invites, profiles: [], viewer: undefined });
+    expect(accounts).toMatchObject([{ id: 'card', userId: 'ana', accountStatus: 'active', inviteStatus: 'accepted' }]);
+    expect(accounts[0]?.memberships).toHaveLength(1);
+  });
+
   it('lists each person once, even if their records contain different names', () => {
     const places = [
       place('noturna-season-2-division-1', { clubPlayerId: 'card', email: 'old@clube.test' }),

@@ -2,10 +2,11 @@ import type {
   DivisionMember,
   DivisionMemberAccountStatus,
 } from '../../../core/data/competition/division-member.record';
-import type {
-  ClubPlayer,
-  ClubPlayerAccountStatus,
-  ClubPlayerLeagueMembership,
+import {
+  isCardInUse,
+  type ClubPlayer,
+  type ClubPlayerAccountStatus,
+  type ClubPlayerLeagueMembership,
 } from '../../../core/data/people/club-player.record';
 import {
   mapUserGender,
@@ -72,6 +73,7 @@ export interface DirectorySources {
   readonly current: readonly CurrentSeasonPlayerItem[];
   /** All places in all seasons of the club's leagues. */
   readonly places: readonly DivisionMember[];
+  /** Also the merged ones. */
   readonly cards: readonly ClubPlayer[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
   readonly profiles: readonly KnownProfile[];
@@ -92,7 +94,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   const identityOf = identityFinder(cards);
   const currentOf = new Map(current.filter(isPerson).map((item) => [identityOf(item), item]));
   const placesOf = groupedBy(places.filter(isPerson), identityOf);
-  const cardOf = new Map(cards.map((card) => [card.id, card]));
+  const cardOf = new Map(cards.filter(isCardInUse).map((card) => [card.id, card]));
   const membershipsOf = groupedBy(leagueMemberships, ({ clubPlayerId }) => clubPlayerId);
   const profileOf = new Map(profiles.map((profile) => [identityOf({ userId: profile.id }), profile]));
 

@@ -105,7 +105,7 @@ export function directoryTopic(
     buildPlayerDirectory({
       current: currentItems(),
       places: places(),
-      cards: club.cards(),
+      cards: club.storedCards(),
       leagueMemberships: club.leagueMemberships(),
       profiles: club.profiles(),
       viewer: currentUser() ?? undefined,
@@ -115,7 +115,7 @@ export function directoryTopic(
     }),
   );
   const nameOf = computed(() => new Map(items().map(({ identityKey, called }) => [identityKey, called])));
-  const identityOf = computed(() => identityFinder(club.cards()));
+  const identityOf = computed(() => identityFinder(club.storedCards()));
   const conflicts = computed(() => conflictFinder(items()));
   /** The person whom a form seems to describe. `except` is the identity of the person being edited. */
   function findPersonMeant(described: DescribedPerson, except?: string): PlayerDirectoryItem | undefined {

@@ -1,4 +1,4 @@
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { isCardInUse, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { emailKey, isEmailAddress, withoutPunctuation, withoutSpaces } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
@@ -42,14 +42,23 @@ export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(
 
 /**
  * Returns a function that finds the identity of a person: the id of their card, or of their account if they have no
- * card, or "". Accounts and older places don't contain the id of the card, so the card is found by the user id.
+ * card, or "". Accounts and older places don't contain the id of the card, so the card is found by the user id. `cards`
+ * must include the merged ones, because places and invites can still refer to them.
  */
 export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) => string {
-  const cardOfUser = new Map(
-    cards.filter(({ accountStatus }) => accountStatus !== 'merged').map(({ id, userId }) => [userId?.trim(), id]),
-  );
+  const cardOfUser = new Map(cards.filter(isCardInUse).map(({ id, userId }) => [userId?.trim(), id]));
+  const merged = new Map(cards.filter((card) => !isCardInUse(card)).map((card) => [card.id, card]));
+  /** The card into which this one was merged, perhaps in several steps. */
+  function cardNow(id: string): string {
+    const passed = new Set<string>();
+    for (let card = merged.get(id); card && !passed.has(card.id); card = merged.get(id)) {
+      passed.add(card.id);
+      id = card.mergedIntoPlayerId || (card.userId && cardOfUser.get(card.userId.trim())) || id;
+    }
+    return id;
+  }
   return (person) => {
-    const id = person.identityKey ?? personIdOf(person).trim();
+    const id = cardNow(person.identityKey ?? personIdOf(person).trim());
     return (id && cardOfUser.get(id)) || id;
   };
 }

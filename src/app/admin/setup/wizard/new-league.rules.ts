@@ -8,7 +8,7 @@ import {
   type LeagueStructureSettings,
 } from '../../../core/data/leagues/league-structure.record';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
-import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
+import { isCardInUse, newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
 import { emailKey, isEmailAddress, slugOf } from '../../../core/names/text-keys';
 import { localDate } from '../../../core/tools/calendar.rules';
@@ -149,7 +149,7 @@ export function buildPlayers(
   clubPlayers: readonly ClubPlayer[] = [],
 ): NewPlayer[] {
   const [places, cards] = [new Set<string>(), new Set(clubPlayers.map(({ id }) => id))];
-  const addresses = new Set(clubPlayers.map(({ email }) => emailKey(email)));
+  const addresses = new Set(clubPlayers.filter(isCardInUse).map(({ email }) => emailKey(email)));
   return players.map((line, index) => {
     const { displayName, nickname, status, divisionNumber } = line;
     const email = isEmailAddress(line.email ?? '') ? line.email : undefined;

@@ -37,6 +37,10 @@ export interface ClubPlayer {
   readonly updatedAt: string;
 }
 
+/** Whether the card stands for a person. A merged one doesn't: the person has another card. */
+export const isCardInUse = ({ accountStatus }: Pick<ClubPlayer, 'accountStatus'>): boolean =>
+  accountStatus !== 'merged';
+
 /** The required fields of a new card, and any optional ones. */
 export type NewClubPlayer = Pick<ClubPlayer, 'id' | 'clubId' | 'displayName'> & Partial<ClubPlayer>;
 

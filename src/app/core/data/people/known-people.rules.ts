@@ -5,7 +5,7 @@ import { personIdOf } from '../../names/person-id.rules';
 import { emailKey, foldName, isEmailAddress, personNameKey } from '../../names/text-keys';
 import { groupedBy } from '../../tools/lists';
 import type { DivisionMember } from '../competition/division-member.record';
-import type { ClubPlayer } from './club-player.record';
+import { isCardInUse, type ClubPlayer } from './club-player.record';
 import type { KnownProfile } from './user-profile.record';
 
 /** A person in a club who can match an entry of a list, a form or a request. */
@@ -32,7 +32,7 @@ const distinct = (texts: readonly (string | undefined)[], keyOf: (text: string) 
 /** All people with a card or an older place, the oldest cards first. Users who have only an account are left out. */
 export function knownPeople({ cards, accounts, places = [] }: Sources): ClubPersonKnown[] {
   const accountOf = new Map(accounts.map((account) => [account.id, account]));
-  const inUse = cards.filter(({ accountStatus }) => accountStatus !== 'merged');
+  const inUse = cards.filter(isCardInUse);
   const sharing = groupedBy(inUse, ({ userId }) => userId);
   const cardIds = new Set(cards.map(({ id }) => id));
   const holders = new Set(cards.map(({ userId }) => userId));
