@@ -123,7 +123,11 @@ test('creates the chat of a match only once, with all four players', async ({ cl
   const { participantUserIds } = await club.document(`chats/${channelId}`);
   expect([participantUserIds].flat().sort()).toEqual(['ana', 'bruno', 'carla', 'duarte']);
   const messages = (await club.collection('messages')).filter(({ data }) => data['channelId'] === channelId);
-  expect(messages.map(({ data }) => String(data['text']).split('\n')[0])).toEqual(['💬 Chat do jogo criado']);
+  expect(messages.map(({ data }) => String(data['text']))).toEqual([
+    expect.stringMatching(
+      /^💬 Chat do jogo criado\n\nJogo: .+ vs .+\nMarcação atual: [^\d]+, .+ · Campo 1\n\nUsa este espaço/,
+    ),
+  ]);
 });
 
 test('shows the selected league, or the club if it has no league', async ({ visitAs }) => {
