@@ -242,6 +242,17 @@ export const screens = [
     show: press('.group .button'),
   },
   {
+    name: 'home-requests',
+    seed: 'clube',
+    who: 'sofia',
+    path: '/app/home',
+    show: async (page, world) => {
+      const asked = { clubId: 'clube-selvane', userId: 'nuno', displayName: 'Nuno Lima', status: 'pending' };
+      await world.write('clubJoinRequests/clube-selvane__nuno', { ...asked, requestCount: 1 });
+      await page.getByText('(1)').waitFor();
+    },
+  },
+  {
     name: 'inbox-empty',
     seed: 'clube',
     who: 'sofia',

@@ -130,7 +130,7 @@ test('creates the chat of a match only once, with all four players', async ({ cl
   ]);
 });
 
-test('shows the selected league, or the club if it has no league', async ({ visitAs }) => {
+test('shows the selected league, or the club if it has no league', async ({ club, visitAs }) => {
   const ana = await visitAs('ana');
   await expect(upcoming(ana)).toContainText('Jornada 3', patient);
   await ana.getByRole('button', { name: 'Liga de Verão' }).click();
@@ -138,11 +138,15 @@ test('shows the selected league, or the club if it has no league', async ({ visi
   await expect(upcoming(ana)).toContainText('Sem jogos futuros', patient);
   await expect(metric(ana, 'Jogos')).toContainText('0/—');
 
+  const request = { clubId: 'clube-selvane', userId: 'nuno', displayName: 'Nuno Lima', status: 'pending' };
+  await club.write('clubJoinRequests/clube-selvane__nuno', { ...request, requestCount: 1 });
   const sofia = await visitAs('sofia');
   await sofia.getByRole('tab', { name: 'Home' }).click();
   await expect(sofia.getByRole('heading', { name: 'Olá, Sofia Pires' })).toBeVisible();
   await expect(sofia.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
   await expect(sofia.getByRole('button', { name: 'Criar jogo' }).first()).toBeDisabled();
+  await expect(sofia.getByRole('link', { name: 'Ver pedidos (1)' })).toBeVisible();
+  await expect(sofia.getByRole('link', { name: 'Abrir conversas' })).toBeVisible();
   await expectAccessible(sofia);
 });
 
