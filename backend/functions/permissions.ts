@@ -1,5 +1,6 @@
 import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
 import type { DocumentReader } from '../documents/documents';
+import { emailKey } from '../../src/app/core/names/text-keys';
 import { refuse, type BackendError } from '../errors';
 import { hasSupportSession, isDisabled, isLeagueAdmin, leagueClubId, permissionsOf } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
@@ -9,7 +10,8 @@ export const refused = (reason: RefusalReason = 'noRight'): BackendError => refu
 
 export function requireCaller({ caller }: Call): Caller {
   if (!caller) throw refuse('unauthenticated', 'signedOut');
-  return caller;
+  // Cards and invites are found by the address in lower case. Some sign-in services keep its capital letters.
+  return { ...caller, email: emailKey(caller.email) };
 }
 
 export function requirePlatformAdmin(call: Call): Caller {

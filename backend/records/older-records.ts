@@ -39,7 +39,10 @@ const clubNamedIn = ({ clubAccountId, clubId, accountId }: Fields): string =>
 
 /** The fields that queries, access rules and rows need, by collection. Earlier releases didn't store all of them. */
 const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Fields>> = {
-  clubAccounts: ({ status }) => ({ status: filled(status, 'active') }),
+  clubAccounts: ({ status, joinRequestsEnabled }) => ({
+    status: filled(status, 'active'),
+    joinRequestsEnabled: joinRequestsEnabled !== false,
+  }),
   leagues: (league) => ({ ...(clubNamedIn(league) && { clubAccountId: clubNamedIn(league) }) }),
   leagueMembers: ({ role, status }) => ({ role: filled(role, 'player'), status: filled(status, 'active') }),
   divisionMembers: ({ leagueStatus }) => ({ leagueStatus: filled(leagueStatus, 'active') }),

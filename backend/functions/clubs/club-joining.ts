@@ -1,4 +1,5 @@
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { joined } from '../../documents/search';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { mailsOfDay, mostADay, sendMail } from '../../mails/waiting-mails';
@@ -17,9 +18,21 @@ export const clubJoining = {
     const caller = requireCaller(call);
     const { documents } = call.world;
     const closed = clubsThatDisabled(documents, caller);
-    const clubs = documents
-      .list('clubAccounts')
-      .flatMap((club) => (closed.has(club.id) ? [] : (joinableClub(documents, club, caller) ?? [])));
+    const own = new Set(
+      documents.list(`userClubAccess/${caller.uid}/clubs`).flatMap(({ id, fields }) => (opensClub(fields) ? id : [])),
+    );
+    const requests = new Map(
+      documents.find(joinRequests, { userId: caller.uid }).map(({ fields }) => [text(fields['clubId']), fields]),
+    );
+    const invites = new Map(
+      invitesFor(documents, caller)
+        .filter(({ fields }) => isPending(fields, new Date()))
+        .map((invite) => [text(invite.fields['clubId']), invite]),
+    );
+    const invitedTo = [...invites.keys()].flatMap((clubId) => documents.get(`clubAccounts/${clubId}`) ?? []);
+    const clubs = joined(documents.find('clubAccounts', { status: 'active', joinRequestsEnabled: true }), invitedTo)
+      .filter((club) => isRunning(club) && !closed.has(club.id) && !own.has(club.id))
+      .map((club) => joinableClub(club, invites.get(club.id), requests.get(club.id)));
     return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
   },
 
@@ -120,18 +133,16 @@ const takesRequests = ({ fields }: StoredDocument): boolean => fields['joinReque
 const belongsTo = (reader: DocumentReader, clubId: string, { uid }: Caller): boolean =>
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields);
 
+const invitesFor = (reader: DocumentReader, { email, emailVerified }: Caller): readonly StoredDocument[] =>
+  emailVerified ? reader.find('clubInvites', { normalizedEmail: email }) : [];
+
 const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): boolean =>
   emailVerified && emailOn(fields) === email;
 
 type RequestStatus = 'pending' | 'accepted' | 'rejected';
 
-function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Caller) {
-  if (!isRunning(club) || belongsTo(reader, club.id, caller)) return undefined;
-  const invite = reader
-    .find('clubInvites', { clubId: club.id })
-    .find((one) => isFor(one, caller) && isPending(one.fields, new Date()));
-  if (!invite && !takesRequests(club)) return undefined;
-  const status = text(reader.get(`${joinRequests}/${club.id}__${caller.uid}`)?.fields['status']) as RequestStatus | '';
+function joinableClub(club: StoredDocument, invite: StoredDocument | undefined, request: Fields | undefined) {
+  const status = text(request?.['status']) as RequestStatus | '';
   const possible = status === 'pending' ? 'request_pending' : 'request_join';
   const action: 'accept_invite' | typeof possible = invite ? 'accept_invite' : possible;
   return {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
+import { Draft } from '../../documents/documents';
 import { rebuildRows } from '../../records/rebuild-rows.fixture';
 import { openWorld } from '../calls.fixture';
 
@@ -257,6 +258,23 @@ describe('cards that are older than the account', () => {
 });
 
 describe('club invites', () => {
+  it('are listed for the invited person, whatever the letter case, and also if an earlier release has stored them', async () => {
+    const { world, call, put } = openWorld();
+    const draft = new Draft(world.documents);
+    const { normalizedEmail: _, ...older } = invite({ email: ' Nuno@Clube.test' });
+    draft.set('clubInvites/older', older);
+    world.documents.apply(draft);
+    await rebuildRows(world);
+    world.accounts.get('nuno')!.email = 'Nuno@clube.test';
+    const listed = () => call('nuno', 'listJoinableClubs').clubs;
+    const invited = { id: marlume, action: 'accept_invite', invitation: { id: 'older' } };
+    expect(listed()).toMatchObject([invited, { id: 'clube-selvane', action: 'request_join' }]);
+    call('olga', 'updateClubJoinSettings', { clubId: marlume, enabled: false });
+    expect(listed()).toContainEqual(expect.objectContaining({ ...invited, canRequest: false }));
+    put('clubInvites/older', { status: 'revoked' });
+    expect(listed()).toMatchObject([{ id: 'clube-selvane' }]);
+  });
+
   it('are mailed by admins of the club, once per request', () => {
     const { world, call, fields, put, refuses } = openWorld();
     put('clubInvites/invite', invite({ invitationLink: 'https://elsewhere.test/invite' }));
