@@ -74,3 +74,11 @@ it('a newcomer reads one document for each club in the list, and a few others', 
   expect(many.list - few.list).toBe(4 * 47);
   expect(few.list).toBeLessThan(50);
 });
+
+it('the list of the platform counts leagues and players without reading them', async () => {
+  const reads = await Promise.all(
+    [3, 50].map((clubs) => openPlatform(clubs).readsOf('plataforma', 'platformListClubs')),
+  );
+  // The club and two counts. The added clubs have the same owner, whose profile is read once.
+  expect(reads[1]! - reads[0]!).toBe(3 * 47);
+});

@@ -81,9 +81,13 @@ describe('platform functions', () => {
     call(admin, 'platformSetClubStatus', { ...clube, status: 'suspended' });
     expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toMatchObject({ status: 'suspended' });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', { ...clube, confirmation: 'Clube-Selvane' });
+    const listed = () => call(admin, 'platformListClubs').clubs.find(({ id }: { id: string }) => id === clube.clubId);
     put('clubPlayers/last', clube);
+    expect(listed()).toMatchObject({ leagueCount: 0, playerCount: 1 });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
-    world.serve((draft) => draft.remove('clubPlayers/last'));
+    // A merged card is no player.
+    put('clubPlayers/last', { accountStatus: 'merged' });
+    expect(listed()).toMatchObject({ playerCount: 0 });
 
     const request = { ...clube, userId: 'ana', status: 'pending' };
     put('clubJoinRequests/r', request);

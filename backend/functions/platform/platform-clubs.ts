@@ -1,4 +1,5 @@
 import type { ClubAccountStatus } from '../../../src/app/core/data/clubs/club-account.record';
+import { clubPlayerAccountStatuses } from '../../../src/app/core/data/people/club-player.record';
 import { isNameOfApp } from '../../../src/app/core/names/names-of-app';
 import { isEmail } from '../../accounts/accounts';
 import type { Caller } from '../../accounts/account-world';
@@ -7,8 +8,8 @@ import { text, Timestamp, withoutFields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
-import { cardsOfClub } from '../clubs/club-cards';
 import { sendMail } from '../../mails/waiting-mails';
+import { cardsOfClub } from '../clubs/club-cards';
 import { invalid, optionalId, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
 
@@ -101,7 +102,7 @@ export const platformClubs = {
       const club = draft.get(`clubAccounts/${clubId}`);
       if (!club) return;
       const { status, slug } = club.fields;
-      const isEmpty = leaguesOf(draft, clubId).length === 0 && cardsOf(draft, clubId).length === 0;
+      const isEmpty = leaguesOfClubs(draft, new Set([clubId])).length === 0 && cardsOfClub(draft, clubId).length === 0;
       if (status !== 'suspended' || !isEmpty) {
         throw refuse('failed-precondition', 'clubInUse');
       }
@@ -144,6 +145,8 @@ const clubCollections = [
   'clubInvites',
   'clubInviteCodes',
   'clubJoinRequests',
+  // Only merged cards are left.
+  'clubPlayers',
   'clubYouTubeChannels',
   'clubYouTubeVideos',
   'trainingCoaches',
@@ -157,11 +160,8 @@ export function requireClub(reader: DocumentReader, clubId: string): StoredDocum
   return club;
 }
 
-const leaguesOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>
-  leaguesOfClubs(reader, new Set([clubId]));
-
-const cardsOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>
-  reader.find('clubPlayers', { clubId });
+/** A merged card is no longer a player: another card has taken its place. */
+const statusesOfPlayers = new Set<string>(clubPlayerAccountStatuses.filter((status) => status !== 'merged'));
 
 function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
   const owner = world.accounts.get(text(fields['ownerUserId']));
@@ -176,8 +176,8 @@ function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
     ownerEmail: owner?.email ?? text(fields['awaitedOwnerEmail']),
     // The profile is stored at the first sign-in.
     ownerHasSignedIn: profile !== undefined,
-    leagueCount: leaguesOf(world.documents, id).length,
-    playerCount: cardsOfClub(world.documents, id).length,
+    leagueCount: world.documents.count('leagues', { clubAccountId: id }),
+    playerCount: world.documents.count('clubPlayers', { clubId: id, accountStatus: statusesOfPlayers }),
     createdAt: text(fields['createdAt']),
   };
 }

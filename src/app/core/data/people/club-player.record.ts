@@ -4,7 +4,7 @@ import type { StoredFields } from '../document';
 import { filledText, oneOf, optionalInstant, optionalText, someTexts, text, texts } from '../stored-values';
 import { userGenders, type UserGender } from './user-profile.record';
 
-const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
+export const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
 export type ClubPlayerAccountStatus = (typeof clubPlayerAccountStatuses)[number];
 
 /** The card of a person in a club, with or without an account: one card for all leagues. */
