@@ -20,6 +20,10 @@ const [named, ...options] = process.argv[2]?.startsWith('--')
   ? [undefined, ...process.argv.slice(2)]
   : process.argv.slice(2);
 const admin = options.find((option) => option.startsWith('--admin='))?.slice('--admin='.length) ?? '';
+/** Without `--rows`, the server continues a rebuild that was interrupted. With it, all would begin again. */
+const again = ['npm run deploy --', named, ...options.filter((option) => option !== '--rows')]
+  .filter(Boolean)
+  .join(' ');
 const passedOn = options.filter((option) => !/^--(admin=|rows$)/.test(option));
 const aliases = join(root, '.firebaserc');
 const project =
@@ -48,7 +52,14 @@ const settings = {
 const lines = Object.entries(settings).map(([name, value]) => `${name}=${value}\n`);
 writeFileSync(join(root, 'dist/functions/.env'), lines.join(''));
 
-await deployAll();
+if (options.some((option) => /^--(only|except)\b/.test(option))) {
+  await deployParts();
+} else {
+  // The rules and the web app need the data as the new functions leave it, and older apps can call new functions.
+  await deployParts('--only', 'auth,functions,firestore:indexes');
+  await waitForRows();
+  await deployParts('--except', 'auth,functions');
+}
 await reportState();
 
 function readSetUpWord() {
@@ -63,9 +74,9 @@ function readSetUpWord() {
  * Firebase's tool exits with 2 when some functions failed to deploy: the service accounts of a new project may lack their
  * roles at first, and a quota limits changes. The next attempt skips the functions that are already deployed.
  */
-async function deployAll() {
+async function deployParts(...parts) {
   for (let tries = 1; ; tries += 1) {
-    const code = runTool('deploy', '--project', project, ...passedOn);
+    const code = runTool('deploy', '--project', project, ...parts, ...passedOn);
     if (code === 0) return;
     if (code !== 2 || tries === mostTries) fail('The deploy is incomplete: see the errors above.');
     console.log('\n  Some functions failed to deploy. That is normal in a new project. Retrying in a minute…\n');
@@ -119,16 +130,20 @@ async function askFunctions(address) {
   return undefined;
 }
 
-/** Waits until the server has rebuilt its rows, then reports what is still missing. */
-async function reportState() {
+/** Waits until the server has brought the stored data up to date, and shows how far it is. Returns its last answer. */
+async function waitForRows() {
   const address = process.env.TOVALO_SET_UP ?? `https://europe-west1-${project}.cloudfunctions.net/set_up`;
-  let state;
-  do {
-    state = await askFunctions(address);
-    if (!state) fail(`The deploy is complete, but the functions do not respond at ${address}. Try again in a minute.`);
-    if (state.rows !== 'ready') console.log('The server is rebuilding its rows…');
-  } while (state.rows !== 'ready');
+  for (;;) {
+    const state = await askFunctions(address);
+    if (!state) fail(`The functions do not respond at ${address}. Run "${again}" in a minute. It continues there.`);
+    if (state.rows === 'ready') return state;
+    const { pass, done, total } = state.progress;
+    console.log(`Bringing the stored data up to date: ${pass}, ${done} of ${total} documents…`);
+  }
+}
 
+async function reportState() {
+  const state = await waitForRows();
   const cloud = `https://console.cloud.google.com`;
   const rest = {
     'no service': `Support sessions can't begin yet: turn on ${cloud}/apis/library/iamcredentials.googleapis.com?project=${project}.`,
@@ -142,6 +157,11 @@ async function reportState() {
   console.log(`\n  Tovalo is ready: https://${host}`);
   console.log(`  Platform admins sign in at https://${host}/platform/login`);
   if (state.admin === 'written') console.log(`  ${admin} gets a mail to choose a password.`);
+  if (state.admin === 'none') {
+    console.log(
+      '\n  There is no platform admin yet, so no club can be created: run `npm run deploy -- --admin=you@example.com`.',
+    );
+  }
   if (state.setAside.length > 0) {
     console.log(`\n  The server could not bring these records up to date: ${state.setAside.join(', ')}.`);
     console.log('  `npx firebase-tools functions:log --only set_up` says why. Then run `npm run deploy -- --rows`.');

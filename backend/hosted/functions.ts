@@ -14,7 +14,6 @@ import { waitingMails } from '../mails/waiting-mails';
 import { forgetDevice } from '../records/pushes';
 import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
-import { newestPass } from '../records/rebuild-rows';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
 import { storedOf, transact } from './firestore';
@@ -36,7 +35,7 @@ import {
   setUpSecrets,
   takesMails,
 } from './services';
-import { appointAdmin, rebuildRows, maySign } from './set-up';
+import { appointAdmin, findAdmin, maySign, rebuildRows } from './set-up';
 
 laySampleClub();
 initializeApp();
@@ -145,6 +144,9 @@ const idsAfter = async (collection: string, id: string, count: number): Promise<
   return (await (id ? all.startAfter(id) : all).get()).docs.map((document) => document.id);
 };
 
+const count = async (collection: string): Promise<number> =>
+  (await database.collection(collection).count().get()).data().count;
+
 /** Converts "users/pushTokens" to "users/{id0}/pushTokens/{id1}". */
 function patternOf(source: string): string {
   return source
@@ -152,6 +154,9 @@ function patternOf(source: string): string {
     .map((collection, index) => `${collection}/{id${index}}`)
     .join('/');
 }
+
+/** How long a call of `set_up` rebuilds rows, in milliseconds. Between the calls, the deploy shows the progress. */
+const rebuildTime = 20_000;
 
 const minute = 60_000;
 let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
@@ -183,12 +188,14 @@ export const functions = {
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
     async (request, response) => {
       if (!isDeploy(request.get('X-Set-Up-Word'))) return void response.status(403).end();
-      const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = newestPass } = process.env;
-      const { isDone, setAside } = await rebuildRows({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
+      const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
+      const rows = { idsAfter, count, serve };
+      const { isDone, progress, setAside } = await rebuildRows(rows, serve, ROWS_ASKED, Date.now() + rebuildTime);
       response.json({
         rows: isDone ? 'ready' : 'going on',
+        progress,
         setAside,
-        admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : 'ready',
+        admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : await findAdmin(serve),
         ...(await findings()),
       });
     },

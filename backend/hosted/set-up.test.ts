@@ -1,9 +1,10 @@
 import type { Auth } from 'firebase-admin/auth';
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 
 import { Draft } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
-import { beginning } from '../records/rebuild-rows';
+import { passNames } from '../records/rebuild-rows';
 import type { HostedWorld, Work } from './replay';
 import { appointAdmin, rebuildRows } from './set-up';
 
@@ -57,29 +58,51 @@ it.each<[string, Person | undefined, 'ready' | 'written', boolean]>([
   expect(mails()).toHaveLength(answer === 'written' ? 1 : 0);
 });
 
-it('rewrites all rows once, resumes after an interruption, and starts again only for a later deploy', async () => {
-  const { serve } = openProject();
-  const asked: string[] = [];
-  const rows = {
-    idsAfter(collection: string) {
-      asked.push(collection);
-      return Promise.resolve([]);
-    },
-    serve: () => Promise.resolve(),
-  };
-  const rebuild = async (when: string, until = Infinity) => (await rebuildRows(rows, serve, when, until)).isDone;
-  expect(await rebuild('', 0)).toBe(false);
-  expect(asked).toEqual([]);
-  expect(await rebuild('')).toBe(true);
-  const all = asked.splice(0);
-  expect(all.length).toBeGreaterThan(beginning.pass);
+describe('the passes of a rebuild', () => {
+  const all = passNames.length;
 
-  expect(await rebuild('')).toBe(true);
-  expect(asked).toEqual([]);
-  expect(await rebuild('2026-12-24')).toBe(true);
-  expect(asked.splice(0)).toEqual(all);
-  expect(await rebuild('')).toBe(true);
-  expect(asked).toEqual([]);
+  /** Opens a project with the state that the last deploy has left. `rebuild` returns how many passes have run. */
+  function openRows(state?: Fields) {
+    const { world, serve } = openProject();
+    if (state) world.serve((draft) => draft.set('serverState/rows', state));
+    return async (asked = '', until = Infinity): Promise<number> => {
+      let begun = 0;
+      const rows = {
+        idsAfter: () => Promise.resolve([]),
+        count: () => Promise.resolve((begun += 1)),
+        serve: () => Promise.resolve(),
+      };
+      expect((await rebuildRows(rows, serve, asked, until)).isDone).toBe(until > 0);
+      return begun;
+    };
+  }
+
+  it('run once, and again only for a deploy that asks for it', async () => {
+    const rebuild = openRows();
+    expect(await rebuild('', 0)).toBe(0);
+    expect(await rebuild()).toBe(all);
+    expect(await rebuild()).toBe(0);
+    expect(await rebuild('2026-12-24')).toBe(all);
+    expect(await rebuild('2026-12-24')).toBe(0);
+    expect(await rebuild()).toBe(0);
+  });
+
+  it('run if they are new, with all later ones, whenever the last rebuild was', async () => {
+    const place = passNames.indexOf('penalties');
+    const ran = ['a former pass', ...passNames.filter((name) => name !== 'penalties')];
+    const rebuild = openRows({ asked: '2999-01-01', ran });
+    expect(await rebuild()).toBe(all - place);
+    expect(await rebuild()).toBe(0);
+  });
+
+  it.each<Fields>([{}, { pass: 9, after: 'x' }])(
+    'all run if an earlier release has stored no names: %j',
+    async (state) => {
+      const rebuild = openRows({ asked: '2999-01-01', setAside: [], ...state });
+      expect(await rebuild()).toBe(all);
+      expect(await rebuild()).toBe(0);
+    },
+  );
 });
 
 it('names the documents that it fails to bring up to date, also on later deploys', async () => {
@@ -88,6 +111,7 @@ it('names the documents that it fails to bring up to date, also on later deploys
   const rows = {
     idsAfter: (collection: string, after: string) =>
       Promise.resolve(collection === 'chats' && !after ? ['a', 'b'] : []),
+    count: () => Promise.resolve(2),
     serve: (work: (world: HostedWorld, draft: Draft) => void) => {
       const asked: string[] = [];
       const draft = new Draft(world.documents);
@@ -97,8 +121,8 @@ it('names the documents that it fails to bring up to date, also on later deploys
     },
   };
   const expected = { isDone: true, setAside: ['chats/b'] };
-  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toEqual(expected);
-  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toEqual(expected);
+  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toMatchObject(expected);
+  expect(await rebuildRows(rows, serve, '2026-12-24', Infinity)).toMatchObject(expected);
 
   const busy = { ...rows, serve: () => Promise.reject(Object.assign(new Error('Unavailable'), { code: 14 })) };
   await expect(rebuildRows(busy, serve, '2026-12-25', Infinity)).rejects.toThrow('Unavailable');

@@ -5,7 +5,7 @@ import type { Auth } from 'firebase-admin/auth';
 import { text, texts, type Fields } from '../documents/values';
 import { appOrigin } from '../mails/links';
 import { codePage, sendMail, waitingMails } from '../mails/waiting-mails';
-import { beginning, rebuildNextRows, type HostedRows, type Progress } from '../records/rebuild-rows';
+import { beginning, isRebuilt, rebuildNextRows, type HostedRows, type Progress } from '../records/rebuild-rows';
 import type { Work } from './replay';
 
 type Serve = <T>(work: Work<T>) => Promise<T>;
@@ -44,6 +44,10 @@ export async function appointAdmin(
   return emailVerified ? 'ready' : 'written';
 }
 
+/** Whether a deploy has appointed a platform admin. Without one, no club can be created. */
+export const findAdmin = (serve: Serve): Promise<'ready' | 'none'> =>
+  serve((_, draft) => (draft.get(stateOfAdmin) ? 'ready' : 'none'));
+
 const stateOfRows = 'serverState/rows';
 
 /** The maximum number of documents that are named. */
@@ -51,13 +55,15 @@ const mostNamed = 100;
 
 interface Rebuilt {
   readonly isDone: boolean;
+  /** The current pass, and how many of how many documents it has finished. */
+  readonly progress: Pick<Progress, 'pass' | 'done' | 'total'>;
   /** The documents that could not be brought up to date. */
   readonly setAside: readonly string[];
 }
 
 /**
- * Rebuilds all derived rows until the time is up: once for a new project, and again for each later deploy that asks for
- * it.
+ * Runs the passes that are new in this release, until the time is up. For a deploy with a newer date in `asked`, all
+ * passes run again.
  */
 export async function rebuildRows(
   rows: Omit<HostedRows, 'setAside'>,
@@ -65,8 +71,8 @@ export async function rebuildRows(
   asked: string,
   until: number,
 ): Promise<Rebuilt> {
-  const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
-  const isAsked = !state || asked > text(state['asked']);
+  const state = (await serve((_, draft) => draft.get(stateOfRows)?.fields)) ?? {};
+  const isAsked = asked > text(state['asked']);
   const since = isAsked ? asked : text(state['asked']);
   const aside = new Set(isAsked ? [] : texts(state['setAside']));
   const setAside = (path: string, error: unknown) => {
@@ -74,17 +80,23 @@ export async function rebuildRows(
     if (aside.size < mostNamed) aside.add(path);
   };
   let progress = isAsked ? beginning : progressIn(state);
-  while (progress && Date.now() < until) {
+  while (!isRebuilt(progress) && Date.now() < until) {
     progress = await rebuildNextRows({ ...rows, setAside }, progress);
     const next = { asked: since, ...progress, setAside: [...aside] };
     await serve((_, draft) => draft.set(stateOfRows, next));
   }
-  return { isDone: !progress, setAside: [...aside] };
+  const { pass, done, total } = progress;
+  return { isDone: isRebuilt(progress), progress: { pass, done, total }, setAside: [...aside] };
 }
 
-/** Returns where the rebuild continues, or undefined if all rows are done. */
-const progressIn = ({ pass, after }: Fields): Progress | undefined =>
-  typeof pass === 'number' ? { pass, after: text(after) } : undefined;
+/** Earlier releases stored the number of the pass, and no names: then all passes run once more. */
+const progressIn = ({ ran, pass, after, done, total }: Fields): Progress => ({
+  ran: texts(ran),
+  pass: text(pass),
+  after: text(after),
+  done: Number(done ?? 0),
+  total: Number(total ?? 0),
+});
 
 /** Checks whether the service account may create custom tokens, which support sessions need. */
 export async function maySign(auth: Auth): Promise<'ready' | 'no service' | 'no right'> {

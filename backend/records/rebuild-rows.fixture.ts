@@ -1,6 +1,6 @@
 import { Draft } from '../documents/documents';
 import type { World } from '../world';
-import { beginning, rebuildNextRows, type Progress } from './rebuild-rows';
+import { beginning, isRebuilt, rebuildNextRows } from './rebuild-rows';
 
 /** Rebuilds all rows in batches, as the hosted project does, or some. Returns the documents that were set aside. */
 export async function rebuildRows(world: World, mostBatches = Infinity): Promise<readonly string[]> {
@@ -10,6 +10,7 @@ export async function rebuildRows(world: World, mostBatches = Infinity): Promise
       const ids = world.documents.list(collection).map(({ id }) => id);
       return Promise.resolve(ids.filter((id) => id > after).slice(0, count));
     },
+    count: (collection: string) => Promise.resolve(world.documents.list(collection).length),
     async serve(work: (world: World, draft: Draft) => void) {
       const draft = new Draft(world.documents);
       work(world, draft);
@@ -17,8 +18,8 @@ export async function rebuildRows(world: World, mostBatches = Infinity): Promise
     },
     setAside: (path: string) => void aside.push(path),
   };
-  let progress: Progress | undefined = beginning;
-  for (let batches = 0; progress && batches < mostBatches; batches += 1)
+  let progress = beginning;
+  for (let batches = 0; !isRebuilt(progress) && batches < mostBatches; batches += 1)
     progress = await rebuildNextRows(rows, progress);
   return aside;
 }

@@ -1,8 +1,10 @@
+import { inParts } from '../../src/app/core/tools/lists';
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
+import { Having } from '../documents/search';
 import { removals } from '../removals/removals';
 import { keepOlderAddresses } from './card-addresses';
 import { keepChannelAccess } from './channel-access';
-import { changedPeople, writeClubPeople } from './club-people';
+import { clubPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { archiveFormerChannels } from './former-channels';
@@ -32,6 +34,8 @@ import { writeRights } from './rights';
 type PassStep = (draft: Draft, documents: readonly StoredDocument[], world: RecordWorld) => void;
 
 interface Pass {
+  /** The server remembers it when the pass is done. To run a pass again in all projects, change its name. */
+  readonly name: string;
   readonly collection: string;
   /** Documents per commit, chosen so that the rows derived from them fit too. */
   readonly size: number;
@@ -55,26 +59,30 @@ const complete = derive(completeRecords);
 
 /**
  * The steps that bring records of earlier releases up to date, and rebuild all derived rows. The order matters, because
- * some rows are derived from others.
+ * some rows are derived from others: so after a new pass, all later ones run again.
  */
 const passes: readonly Pass[] = [
-  { collection: 'leagues', size: 100, steps: [complete, forEach(addMissingClub)] },
+  { name: 'leagues', collection: 'leagues', size: 100, steps: [complete, forEach(addMissingClub)] },
   ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map((collection) => ({
+    name: collection,
     collection,
     size: 100,
     steps: [complete],
   })),
   {
+    name: 'divisionMembers',
     collection: 'divisionMembers',
     size: 50,
     steps: [complete, forEach(addMissingCard), forEach(keepAddress), derive(hidePrivateFields)],
   },
   {
+    name: 'clubAccounts',
     collection: 'clubAccounts',
     size: 1,
     steps: [complete, forEach(keepAdminSettings), forEach(shareGeneralChannel), derive(keepClubAccess)],
   },
   {
+    name: 'clubPlayers',
     collection: 'clubPlayers',
     // A small number, because a card can have places in ten seasons of two leagues.
     size: 20,
@@ -89,8 +97,9 @@ const passes: readonly Pass[] = [
       refreshLocalPlaces,
     ],
   },
-  { collection: 'penalties', size: 50, steps: [forEach(movePenalty)] },
+  { name: 'penalties', collection: 'penalties', size: 50, steps: [forEach(movePenalty)] },
   {
+    name: 'users',
     collection: 'users',
     size: 10,
     steps: [
@@ -100,14 +109,26 @@ const passes: readonly Pass[] = [
         refreshClubAccess(draft, ids, accounts);
         for (const id of ids) refreshLeaguePlaces(draft, id);
         writeRights(draft, ids);
-        for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
         keepDevices(draft, people.flatMap(({ path }) => draft.list(`${path}/pushTokens`)).map(asNew));
       },
     ],
   },
-  // A small number, because an inbox can have hundreds of items.
-  { collection: 'users', size: 3, steps: [forEach(forgetFriendlyMatches)] },
   {
+    name: 'clubPeople',
+    collection: 'clubAccounts',
+    // One write for each club, because the batches of a pass run side by side.
+    size: 1,
+    steps: [
+      forEach((draft, { id }) => {
+        const near = draft.find('rights', { nearClubIds: new Having([id]) });
+        writeClubPeople(draft, `${clubPeople}/${id}`, new Set(near.map((row) => row.id)));
+      }),
+    ],
+  },
+  // A small number, because an inbox can have hundreds of items.
+  { name: 'userNotifications', collection: 'users', size: 3, steps: [forEach(forgetFriendlyMatches)] },
+  {
+    name: 'matches',
     collection: 'matches',
     size: 100,
     // With `before` equal to `after`, players who were already identified keep their seats. Those who had no card at that
@@ -121,6 +142,7 @@ const passes: readonly Pass[] = [
     ],
   },
   {
+    name: 'chats',
     collection: 'chats',
     size: 20,
     steps: [
@@ -131,11 +153,13 @@ const passes: readonly Pass[] = [
     ],
   },
   {
+    name: 'messages',
     collection: 'messages',
     size: 200,
     steps: [complete, forEach((draft, { fields }) => addToldApproval(draft, fields))],
   },
   {
+    name: 'removals',
     collection: removals,
     size: 100,
     // Any write restarts a removal that had stopped after a day of failures.
@@ -151,35 +175,60 @@ function run({ steps }: Pass, draft: Draft, documents: readonly StoredDocument[]
   }
 }
 
-/** The day of the newest pass. The next deploy rebuilds the rows of projects that had their last rebuild before it. */
-export const newestPass = '2026-12-30';
-
-/** How far the rebuild has come: the current pass, and the last document that this pass has finished. */
+/** How far the rebuild has come. */
 export interface Progress {
-  readonly pass: number;
+  /** The names of the passes that are done. */
+  readonly ran: readonly string[];
+  /** The current pass, the last document that it has finished, and how many of how many these are. */
+  readonly pass: string;
   readonly after: string;
+  readonly done: number;
+  readonly total: number;
 }
-export const beginning: Progress = { pass: 0, after: '' };
+export const beginning: Progress = { ran: [], pass: '', after: '', done: 0, total: 0 };
+
+/** The names of all passes, in their order. */
+export const passNames: readonly string[] = passes.map(({ name }) => name);
+
+export const isRebuilt = ({ ran }: Progress): boolean => passNames.every((name) => ran.includes(name));
 
 export interface HostedRows {
   idsAfter(collection: string, id: string, count: number): Promise<readonly string[]>;
+  count(collection: string): Promise<number>;
   serve(work: (world: RecordWorld, draft: Draft) => void): Promise<void>;
   /** Called with the path of each document that can't be brought up to date. */
   setAside(path: string, error: unknown): void;
 }
 
-/** Rebuilds the rows of the next batch of documents. Returns where to continue, or undefined after the last batch. */
-export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progress): Promise<Progress | undefined> {
-  const current = passes[pass];
-  if (!current) return undefined;
-  const { collection, size } = current;
-  const ids = await rows.idsAfter(collection, after, size);
+/** Batches that run side by side. Together, their documents must fit into the memory of a function. */
+const batchesAtOnce = 8;
+
+/** Rebuilds the rows of the next batches of documents, in the first pass that is not done. */
+export async function rebuildNextRows(rows: HostedRows, progress: Progress): Promise<Progress> {
+  const place = passNames.findIndex((name) => !progress.ran.includes(name));
+  const current = passes[place];
+  if (!current) return progress;
+  const { name, collection, size } = current;
+  const ran = passNames.slice(0, place);
+  const { after, done, total } =
+    progress.pass === name ? progress : { after: '', done: 0, total: await rows.count(collection) };
+  const ids = await rows.idsAfter(collection, after, size * batchesAtOnce);
   const last = ids.at(-1);
-  if (last === undefined) return { pass: pass + 1, after: '' };
+  if (last === undefined) return { ran: [...ran, name], pass: name, after: '', done, total };
+  const batches = inParts(ids, size);
+  const ends = await Promise.allSettled(batches.map((batch) => rebuildBatch(rows, current, batch)));
+  // Batches that were in each other's way get a second try, one after the other.
+  for (const [index, { status }] of ends.entries()) {
+    if (status === 'rejected') await rebuildBatch(rows, current, batches[index]!);
+  }
+  return { ran, pass: name, after: last, done: done + ids.length, total };
+}
+
+async function rebuildBatch(rows: HostedRows, pass: Pass, ids: readonly string[]): Promise<void> {
   const rebuild = (some: readonly string[]) =>
     rows.serve((world, draft) => {
-      const documents = some.flatMap((id) => draft.get(`${collection}/${id}`) ?? []);
-      if (draft.isSettled) run(current, draft, documents, world);
+      const documents = some.flatMap((id) => draft.get(`${pass.collection}/${id}`) ?? []);
+      if (draft.isSettled) run(pass, draft, documents, world);
     });
   try {
     await rebuild(ids);
@@ -188,11 +237,10 @@ export async function rebuildNextRows(rows: HostedRows, { pass, after }: Progres
     for (const id of ids) {
       await rebuild([id]).catch((reason: unknown) => {
         if (isPassing(reason)) throw reason;
-        rows.setAside(`${collection}/${id}`, reason);
+        rows.setAside(`${pass.collection}/${id}`, reason);
       });
     }
   }
-  return { pass, after: last };
 }
 
 /** Whether the database failed, and not the work. Only an invalid argument (3), such as a too large document, stays. */
