@@ -148,8 +148,9 @@ describe('limits per user', () => {
     expect(world.mails).toEqual([]);
   });
 
-  it('stop mails to owners about join requests when strangers have caused 500 in a day', () => {
-    const { call, world } = openWorld();
+  it('stop mails to owners about join requests when strangers have caused as many as the platform allows', () => {
+    const { call, put, world } = openWorld();
+    put('platformSettings/mails', { mostADay: 500 });
     const mail = { to: 'olga@clube.test', kind: 'clubJoinRequest', link: 'http://a.test' } as const;
     world.serve((draft) => {
       for (let count = 0; count < 500; count += 1) sendMail(draft, mail);

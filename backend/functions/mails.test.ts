@@ -63,8 +63,9 @@ describe('floods of requests for mails', () => {
   it.each<[string, readonly string[], number, number, number, number]>([
     ['unknown addresses', unknown, 3, 1, 0, 0],
     ['the addresses of all members', members, 3, 1, 60, 0],
-    ['the addresses of all members, all day', members, 3, 20, 250, 12],
-    ['the addresses of a large club', [...members, ...players], 3, 1, 250, 12],
+    ['the addresses of all members, all day', members, 1, 20, 250, 12],
+    ['the addresses of a large club', [...members, ...players], 1, 1, 250, 12],
+    ['the addresses of a large club, from three networks', [...members, ...players], 3, 1, 600, 0],
   ])('%s: every member can still set a password at home', (_, addresses, networks, hours, sent, refused) => {
     const { world, askPassword } = openFlooded();
     for (const email of players) world.accounts.create({ email });
@@ -85,7 +86,7 @@ describe('floods of requests for mails', () => {
 
   it.each([
     [11, 1, 55],
-    [300, 3, 250],
+    [300, 1, 250],
   ])('%i accounts on %i networks: new players can still confirm their address', (accounts, networks, sent) => {
     const { world, put, askConfirmation } = openFlooded();
     for (let index = 0; index < 600; index += 1) {
@@ -102,8 +103,9 @@ describe('floods of requests for mails', () => {
   });
 
   it('from many networks: the daily limit holds, and the response is the same for an unknown address', () => {
-    const { world, askPassword } = openFlooded();
+    const { world, put, askPassword } = openFlooded();
     for (const email of players) world.accounts.create({ email });
+    put('platformSettings/mails', { mostADay: 500 });
     for (let index = 0; index < 1200; index += 1) askPassword(players[index % players.length]!, `flood ${index % 70}`);
     expect(world.mails).toHaveLength(500);
     const answers = () => ['ana@clube.test', 'x@clube.test'].map((email) => askPassword(email, 'home'));

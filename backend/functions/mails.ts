@@ -22,7 +22,7 @@ export const mails = {
     call.world.serve((draft) => {
       const account = call.world.accounts.findByEmail(to);
       // Every address takes the same steps: neither the response nor its time may reveal who has an account.
-      const isDue = takeTurn(draft, call, 'resetPassword', to);
+      const isDue = takeTurn(draft, call, { kind: 'resetPassword', to, isSent: account !== undefined });
       // If no mail is due, the link of the last one still works.
       if (account && isDue)
         sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
@@ -35,7 +35,8 @@ export const mails = {
       const account = call.world.accounts.get(uid);
       if (!account) throw refuse('not-found', 'accountGone');
       const isInvited = draft.find('clubInvites', { normalizedEmail: account.email, status: 'pending' }).length > 0;
-      if (!takeTurn(draft, call, 'verifyEmail', account.email, isInvited)) throw tooManyMails();
+      const mail = { kind: 'verifyEmail', to: account.email, isSent: true, isInvited } as const;
+      if (!takeTurn(draft, call, mail)) throw tooManyMails();
       // Older apps don't send a language.
       const language = textOf(call.data, 'language') && normalizeAppLanguage(textOf(call.data, 'language'));
       const link = codePage(call.origin, 'verifyEmail');
@@ -54,18 +55,33 @@ const toMailbox = [
 ];
 /** The number of requests after which a network counts as busy. */
 const fromNetwork = [{ most: 30, minutes: day }];
+/** The number of mails that a busy network can cause. */
+const mailsFromNetwork = [{ most: 250, minutes: day }];
+
+interface AskedMail {
+  readonly kind: CodeMail;
+  readonly to: string;
+  /** False if the address has no account. */
+  readonly isSent: boolean;
+  readonly isInvited?: boolean;
+}
 
 /**
  * Counts a request for a mail that strangers can cause, and returns whether the mail is due. A member must get one
- * however many requests strangers send, also with the member's address. So neither the address nor the network is a
- * reason to refuse, only the day's total: busy networks can use up half of it, and invited people get mails beyond it.
+ * however many requests strangers send, also with the member's address. So the address is no reason to refuse, and a
+ * network only after many mails, not after many requests. All busy networks together can use up half of the platform's
+ * daily limit, and invited people get mails beyond it.
  */
-function takeTurn(draft: Draft, { from }: Call, kind: CodeMail, to: string, isInvited = false): boolean {
+function takeTurn(draft: Draft, { from }: Call, { kind, to, isSent, isInvited = false }: AskedMail): boolean {
+  const network = wideNetworkOf(from);
   const mail = nextUse(draft, `${kind} to ${to}`, toMailbox);
-  const isBusy = !isInvited && isOverLimit(draft, `${kind} from ${wideNetworkOf(from)}`, fromNetwork);
-  const sent = mailsOfDay(draft, kind);
+  const isBusy = !isInvited && isOverLimit(draft, `${kind} from ${network}`, fromNetwork);
+  const ofNetwork = nextUse(draft, `${kind} sent for ${network}`, mailsFromNetwork);
+  const [sent, most] = [mailsOfDay(draft, kind), mostADay(draft)];
   if (mail.shortestWait > 0) return false;
-  if (sent >= mostADay * (isInvited ? 2 : isBusy ? 0.5 : 1)) throw tooManyMails();
+  if (isBusy && ofNetwork.wait > 0) throw tooManyMails();
+  if (sent >= most * (isInvited ? 2 : isBusy ? 0.5 : 1)) throw tooManyMails();
   mail.count();
+  if (isSent) ofNetwork.count();
   return true;
 }

@@ -38,11 +38,18 @@ export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): v
   });
 }
 
+/** The document in which platform staff can change the limit. */
+const mailSettings = 'platformSettings/mails';
+const usualMostADay = 5000;
+
 /**
- * The daily limit for each kind of mail that strangers can cause. Common providers send 2,000 mails a day, and invites
- * need some of them.
+ * The daily limit of the whole platform for each kind of mail that strangers can cause. Only an attack should reach it:
+ * then nobody gets such a mail.
  */
-export const mostADay = 500;
+export function mostADay(draft: Draft): number {
+  const most = draft.get(mailSettings)?.fields['mostADay'];
+  return typeof most === 'number' ? most : usualMostADay;
+}
 
 /** The number of mails of this kind in the last 24 hours. */
 export function mailsOfDay(draft: Draft, kind: MailKind): number {

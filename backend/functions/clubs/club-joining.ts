@@ -72,7 +72,7 @@ export const clubJoining = {
       // Don't mail the owner again about a request that is still pending, or when there are many requests.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
-      const isFew = waiting <= mostMailed && mailsOfDay(draft, 'clubJoinRequest') < mostADay;
+      const isFew = waiting <= mostMailed && mailsOfDay(draft, 'clubJoinRequest') < mostADay(draft);
       if (owner && earlier?.['status'] !== 'pending' && isFew) {
         const query = new URLSearchParams({ section: 'players', clubId, requestId: id });
         const link = `${call.origin}/app/admin?${query}`;
