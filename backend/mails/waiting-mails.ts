@@ -39,7 +39,7 @@ export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): v
 }
 
 /** The document in which platform staff can change the limit. */
-const mailSettings = 'platformSettings/mails';
+export const mailSettings = 'platformSettings/mails';
 const usualMostADay = 5000;
 
 /**

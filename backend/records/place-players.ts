@@ -123,7 +123,8 @@ function copyProfileNames(draft: Draft, change: DocumentChange, places: readonly
 function keepFormerName(draft: Draft, path: string, before: StoredDocument | undefined): void {
   const card = draft.get(path)?.fields;
   const displayName = text(before?.fields['displayName']);
-  if (!card || !displayName || displayName === card['displayName']) return;
+  // `forgottenAt`: the person has asked for the deletion of their data.
+  if (!card || card['forgottenAt'] || !displayName || displayName === card['displayName']) return;
   const formerNames = formerNamesOf(card, displayName, text(card['displayName'])).slice(-5);
   if (!isSame(formerNames, card['formerNames'])) draft.update(path, { formerNames });
 }
@@ -163,6 +164,7 @@ function keepPlace(
     ...wanted,
     // Older matches identify their players by name.
     ...(earlierName &&
+      !card?.fields['forgottenAt'] &&
       earlierName !== displayName && { formerNames: firstAndLast(formerNamesOf(fields, earlierName, displayName)) }),
   }).filter(([name, value]) => !isSame(fields[name] ?? '', value));
   if (differences.length > 0) draft.set(path, { ...fields, ...Object.fromEntries(differences) });

@@ -130,7 +130,7 @@ export function claimAwaitedClubs(draft: Draft, { uid, email, emailVerified }: C
   }
 }
 
-function addOwner(draft: Draft, clubId: string, userId: string): void {
+export function addOwner(draft: Draft, clubId: string, userId: string): void {
   draft.set(`clubAccounts/${clubId}/members/${userId}`, {
     clubId,
     userId,

@@ -1,0 +1,151 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
+
+import { initializeApp } from 'firebase-admin/app';
+import { getFirestore, type Firestore } from 'firebase-admin/firestore';
+import { describe, expect, inject, it, onTestFinished } from 'vitest';
+
+import type { KnownAccount } from '../accounts/account-world';
+import { clearAway } from '../hosted/clear-away';
+import { toHosted } from '../hosted/firestore';
+import { laySeed } from '../seeds/cached-seeds';
+import { answering } from '../testing/document-emulator';
+import { World } from '../world';
+import { bringBack, documentsOfChannel, documentsOfClub, rebuildRowsOf } from './backup';
+import { deleteClub } from './club';
+import { changeOwner } from './owner';
+import { deletePerson } from './person';
+import { Project } from './project';
+
+const clubId = 'clube-marlume';
+const address = inject('hostedDatabase');
+
+/** Opens a project on the database's emulator, with a seeded club and a copy of it in the database "restored". */
+async function openProject() {
+  await answering(address);
+  process.env['FIRESTORE_EMULATOR_HOST'] = address;
+  const app = initializeApp({ projectId: `demo-${randomUUID()}` }, randomUUID());
+  const [database, backup] = [getFirestore(app), getFirestore(app, 'restored')];
+  const world = new World('manage');
+  laySeed(world, 'clube');
+  for (const one of [database, backup]) {
+    const batch = one.batch();
+    for (const { path, fields } of world.documents.all()) batch.set(one.doc(path), toHosted(fields) as object);
+    await batch.commit();
+  }
+  const known = world.accounts.all();
+  const project = new Project(database, {
+    read: (keys) =>
+      Promise.resolve(
+        new Map(
+          keys.flatMap((key): [string, KnownAccount][] =>
+            known.flatMap((one) => (key === one.uid || key === `mailto:${one.email}` ? [[key, one]] : [])),
+          ),
+        ),
+      ),
+    make: () => Promise.reject(new Error('No other service is needed.')),
+  });
+  let isOver = false;
+  const removeAll = async () => {
+    while (!isOver) await removeAway(project).then(() => setTimeout(300));
+  };
+  const removing = removeAll();
+  onTestFinished(() => {
+    isOver = true;
+    return removing;
+  });
+  return { project, backup, account: (uid: string) => world.accounts.get(uid)! };
+}
+
+/** Does what the server does in the background. */
+async function removeAway({ database, serve }: Project): Promise<void> {
+  const clearing = { serve, emptyFolder: () => Promise.resolve(), isTimeUp: () => false };
+  for (const removal of (await database.collection('removals').get()).docs) await clearAway(removal, clearing);
+}
+
+/** All documents, without the times of writes and the order of lists. */
+async function contents(database: Firestore): Promise<ReadonlyMap<string, string>> {
+  const found = new Map<string, string>();
+  const read = async (collections: Awaited<ReturnType<Firestore['listCollections']>>): Promise<void> => {
+    for (const collection of collections) {
+      for (const reference of await collection.listDocuments()) {
+        const fields = (await reference.get()).data();
+        const plain = (_: string, value: unknown): unknown => {
+          if (Array.isArray(value)) return [...(value as unknown[])].sort();
+          if (typeof value !== 'object' || value === null) return value;
+          const named = Object.entries(value).filter(([name]) => !/^(firestoreU|u)pdatedAt$/.test(name));
+          return Object.fromEntries(named.sort(([a], [b]) => (a < b ? -1 : 1)));
+        };
+        if (fields) found.set(reference.path, JSON.stringify(fields, plain));
+        await read(await reference.listCollections());
+      }
+    }
+  };
+  await read(await database.listCollections());
+  return found;
+}
+
+describe.skipIf(!address)('the commands for platform staff', () => {
+  it('give a club to another owner, and take the dashboard from the former one', async () => {
+    const { project, account } = await openProject();
+    await project.change((_, draft) => changeOwner(draft, clubId, account('nuno')));
+    const read = async (path: string) => (await project.database.doc(path).get()).data();
+    expect(await read(`clubAccounts/${clubId}`)).toMatchObject({ ownerUserId: 'nuno', ownerDisplayName: 'Nuno Lima' });
+    expect(await read(`clubAccounts/${clubId}/members/nuno`)).toMatchObject({ role: 'club_owner', status: 'active' });
+    expect(await read(`clubAccounts/${clubId}/members/olga`)).toBeUndefined();
+    expect(await read('rights/nuno')).toMatchObject({ runsClubIds: [clubId] });
+    expect(await read('rights/olga')).toMatchObject({ runsClubIds: [] });
+  });
+
+  it('delete a club, and bring it back from a backup with all rows, without touching the others', async () => {
+    const { project, backup } = await openProject();
+    const { database } = project;
+    const before = await contents(database);
+    await deleteClub(project, clubId);
+    const left = [...(await contents(database)).keys()].filter((path) => /marlume|liga-/.test(path));
+    expect(left).toEqual([]);
+
+    await database.doc('clubAccounts/clube-selvane').update({ name: 'Clube Selvane II' });
+    await bringBack(database, await documentsOfClub(backup, clubId));
+    expect(await rebuildRowsOf(project, await documentsOfClub(database, clubId))).toEqual([]);
+    const after = await contents(database);
+    const changed = [...before].filter(([path, fields]) => after.get(path) !== fields).map(([path]) => path);
+    expect(changed).toEqual(['clubAccounts/clube-selvane']);
+  });
+
+  it('bring back a channel, and leave messages that were written since', async () => {
+    const { project, backup } = await openProject();
+    const { database } = project;
+    const [channel] = (await database.collection('chats').where('type', '==', 'division').limit(1).get()).docs;
+    const before = await contents(database);
+    const lost = await documentsOfChannel(database, channel!.id);
+    for (const path of lost.keys()) await database.doc(path).delete();
+    await database.doc('messages/new').set({ channelId: channel!.id, text: 'Olá' });
+    expect(await bringBack(database, await documentsOfChannel(backup, channel!.id))).toBe(lost.size);
+    await rebuildRowsOf(project, await documentsOfChannel(database, channel!.id));
+    const after = new Map(await contents(database));
+    expect(after.delete('messages/new')).toBe(true);
+    expect(after).toEqual(before);
+  });
+
+  it('delete a person, but not the results', async () => {
+    const { project, account } = await openProject();
+    const { database } = project;
+    await expect(deletePerson(project, account('olga'))).rejects.toThrow(`owns ${clubId}`);
+    const matches = async () =>
+      (await database.collection('matches').where('playerIds', 'array-contains', `${clubId}__player__ana`).get()).docs;
+    const played = (await matches()).map((match) => match.get('sets') as unknown);
+    await deletePerson(project, account('ana'));
+    await removeAway(project);
+
+    const found = await matches();
+    expect(found.map((match) => match.get('sets') as unknown)).toEqual(played);
+    expect(JSON.stringify(found.map((match) => match.data()))).toMatch(/"player1Name":"Ex-jogador \w{4}"/);
+    // System messages may still name the person.
+    const naming = [...(await contents(database))].filter(
+      ([path, fields]) => /Ana Reis|ana@clube/.test(fields) && !fields.includes('"kind":"system"') && path,
+    );
+    expect(naming).toEqual([]);
+    expect((await database.doc('users/ana').get()).exists).toBe(false);
+  });
+});

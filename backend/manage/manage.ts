@@ -1,0 +1,164 @@
+// Changes in a hosted project that no page offers. `npm run manage` lists them, and docs/operations.md explains them.
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline/promises';
+
+import { initializeApp } from 'firebase-admin/app';
+import { getAuth } from 'firebase-admin/auth';
+import { getFirestore, type CollectionReference, type Firestore } from 'firebase-admin/firestore';
+import { getStorage } from 'firebase-admin/storage';
+
+import { projectConnection } from '../../src/config/firebase.config';
+import type { ProjectConnection } from '../../src/config/project-connection';
+import type { KnownAccount } from '../accounts/account-world';
+import { accounts } from '../hosted/services';
+import { mailSettings } from '../mails/waiting-mails';
+import { bringBack, documentsOfChannel, documentsOfClub, rebuildRowsOf } from './backup';
+import { deleteClub } from './club';
+import { changeOwner } from './owner';
+import { deletePerson } from './person';
+import { Project, UserError } from './project';
+
+const usage = `npm run manage -- COMMAND [--project=my-project]
+
+  owner CLUB EMAIL                    gives the club to another account
+  rows CLUB                           rebuilds what the server derives, after you have changed documents by hand
+  delete-club CLUB                    deletes the club with all its data
+  delete-person EMAIL                 deletes an account with all its data. Results stay, under another name
+  restore-club CLUB DATABASE          brings back what the club has lost since the backup in this database
+  restore-channel CHANNEL DATABASE    does the same for one chat channel
+  mails-a-day NUMBER                  limits the mails of each kind that strangers can cause
+
+CLUB and CHANNEL are ids. Without --project, the project of the last deploy is changed.`;
+
+const root = join(import.meta.dirname, '../..');
+const readJson = (path: string): any => JSON.parse(readFileSync(join(root, path), 'utf8')); // eslint-disable-line @typescript-eslint/no-explicit-any -- files of Firebase's tool
+
+const options = process.argv.slice(2).filter((one) => one.startsWith('--'));
+const [command = '', first = '', second = ''] = process.argv.slice(2).filter((one) => !one.startsWith('--'));
+
+function projectId(): string {
+  const named = options.find((one) => one.startsWith('--project='))?.slice('--project='.length);
+  const id = named ?? (existsSync(join(root, '.firebaserc')) ? readJson('.firebaserc').projects?.default : undefined);
+  if (!id) throw new UserError('Name the project: --project=my-project');
+  return id;
+}
+
+/** Projects with the prefix "demo-" only exist in the emulators, which `npm start -- --firebase` has started. */
+function useEmulators(id: string): void {
+  const config = `dist/suites/${id}/suite.json`;
+  if (!existsSync(join(root, config))) throw new UserError('Start the emulators first: npm start -- --firebase');
+  const { auth, firestore } = readJson(config).emulators;
+  process.env['FIREBASE_AUTH_EMULATOR_HOST'] = `127.0.0.1:${auth.port}`;
+  process.env['FIRESTORE_EMULATOR_HOST'] = `127.0.0.1:${firestore.port}`;
+  process.env['METADATA_SERVER_DETECTION'] = 'none';
+}
+
+async function confirm(question: string, expected: string): Promise<void> {
+  const terminal = createInterface({ input: process.stdin, output: process.stdout });
+  const answer = await terminal.question(`${question} Type "${expected}" to go on: `);
+  terminal.close();
+  if (answer.trim() !== expected) throw new UserError('Nothing was changed.');
+}
+
+async function requireDocument(database: Firestore, path: string): Promise<void> {
+  if (!(await database.doc(path).get()).exists) throw new UserError(`There is no document ${path}.`);
+}
+
+async function accountOf(email: string): Promise<KnownAccount> {
+  const key = `mailto:${email.toLowerCase()}`;
+  const account = (await accounts.read([key])).get(key);
+  if (!account) throw new UserError(`${email} has no account.`);
+  return account;
+}
+
+async function copyAll(from: Firestore, to: Firestore): Promise<number> {
+  const writer = to.bulkWriter();
+  let count = 0;
+  const copy = async (collections: readonly CollectionReference[]): Promise<void> => {
+    for (const collection of collections) {
+      for (const reference of await collection.listDocuments()) {
+        const document = await reference.get();
+        if (document.exists) void writer.set(to.doc(reference.path), document.data()!);
+        count += document.exists ? 1 : 0;
+        await copy(await reference.listCollections());
+      }
+    }
+  };
+  await copy(await from.listCollections());
+  await writer.close();
+  return count;
+}
+
+async function run(): Promise<string> {
+  const needed = { owner: 2, 'restore-club': 2, 'restore-channel': 2 }[command] ?? 1;
+  if (!command || !(needed === 2 ? second : first)) throw new UserError(usage);
+  const id = projectId();
+  const isEmulated = id.startsWith('demo-');
+  if (isEmulated) useEmulators(id);
+  const { storageBucket } = (projectConnection as ProjectConnection | undefined)?.options ?? {};
+  initializeApp({ projectId: id, ...(storageBucket && { storageBucket }) });
+  const database = getFirestore();
+  const project = new Project(database, accounts);
+
+  switch (command) {
+    case 'owner': {
+      await requireDocument(database, `clubAccounts/${first}`);
+      const account = await accountOf(second);
+      if (!account.emailVerified) throw new UserError(`${second} has not confirmed the address yet.`);
+      await project.change((_, draft) => changeOwner(draft, first, account));
+      return `${second} owns ${first}.`;
+    }
+    case 'rows': {
+      await requireDocument(database, `clubAccounts/${first}`);
+      const aside = await rebuildRowsOf(project, await documentsOfClub(database, first));
+      return aside.length > 0 ? `These documents failed: ${aside.join(', ')}` : `The rows of ${first} are up to date.`;
+    }
+    case 'delete-club': {
+      await requireDocument(database, `clubAccounts/${first}`);
+      await confirm(`This deletes ${first} in ${id} with all its data.`, first);
+      await deleteClub(project, first);
+      return `${first} is deleted.`;
+    }
+    case 'delete-person': {
+      const person = await accountOf(first);
+      await confirm(`This deletes the account ${first} in ${id} with all its data.`, first);
+      const files = await deletePerson(project, person);
+      if (!isEmulated) {
+        await Promise.all(files.map((path) => getStorage().bucket().file(path).delete({ ignoreNotFound: true })));
+      }
+      // Last, so that the command can be repeated after a failure.
+      await getAuth().deleteUser(person.uid);
+      return `${first} is deleted.`;
+    }
+    case 'restore-club':
+    case 'restore-channel': {
+      const [backup, find] = [getFirestore(second), command === 'restore-club' ? documentsOfClub : documentsOfChannel];
+      const found = await find(backup, first);
+      if (found.size === 0) throw new UserError(`The database "${second}" has nothing of ${first}.`);
+      const count = await bringBack(database, found);
+      await rebuildRowsOf(project, await find(database, first));
+      return `${count} of ${found.size} documents were missing and are back.`;
+    }
+    case 'mails-a-day': {
+      if (!/^[1-9]\d*$/.test(first)) throw new UserError(`"${first}" is not a number.`);
+      await database.doc(mailSettings).set({ mostADay: Number(first) });
+      return `The limit is now ${first} mails of each kind.`;
+    }
+    case 'copy': {
+      // In the emulators, this stands in for a backup.
+      if (!isEmulated) throw new UserError('Only the emulators need this: see "Backups" in docs/operations.md.');
+      return `${await copyAll(database, getFirestore(first))} documents are in the database "${first}".`;
+    }
+    default:
+      throw new UserError(usage);
+  }
+}
+
+// Not with `process.exit`: after a failure, the database's client still has to release its locks.
+try {
+  console.log(`\n${await run()}\n`);
+} catch (error) {
+  console.error(error instanceof UserError ? `\n${error.message}\n` : error);
+  process.exitCode = 1;
+}

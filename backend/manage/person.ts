@@ -1,0 +1,168 @@
+import { inParts } from '../../src/app/core/tools/lists';
+import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
+import type { Draft } from '../documents/documents';
+import { Beginning, Having, joined } from '../documents/search';
+import {
+  isFields,
+  storedRecord,
+  text,
+  texts,
+  Timestamp,
+  withoutFields,
+  type Fields,
+  type FieldValue,
+} from '../documents/values';
+import { unlinkCard } from '../functions/clubs/club-cards';
+import { release } from '../functions/training/training-classes';
+import { removeLater } from '../removals/removals';
+import { holderFields } from '../rules/roles';
+import { UserError, type Project } from './project';
+
+interface Person {
+  readonly uid: string;
+  readonly email: string;
+}
+
+/** The name that replaces the person's own on results, which belong to the club. */
+export const formerPlayer = 'Ex-jogador';
+
+/**
+ * Deletes what is stored about a person. Results stay, under another name, and so do the texts in which others name the
+ * person. Returns the paths of files to delete.
+ */
+export async function deletePerson({ change, serve, database }: Project, person: Person): Promise<string[]> {
+  const { uid } = person;
+  await change((_, draft) => renameCards(draft, person));
+  await change((_, draft) => removeAccount(draft, person));
+
+  const files: string[] = [];
+  const { docs } = await database.collection('messages').where('senderUserId', '==', uid).select().get();
+  for (const some of inParts(docs, 200)) {
+    const found = await serve((_, draft) =>
+      some.flatMap(({ ref }) => {
+        const message = draft.get(ref.path)?.fields;
+        return message ? emptyMessage(draft, ref.path, message, uid) : [];
+      }),
+    );
+    files.push(...found);
+  }
+  return files;
+}
+
+/** Unlinks the person's cards, and removes all but the results from them. */
+function renameCards(draft: Draft, { uid, email }: Person): void {
+  const owned = draft.find('clubAccounts', { ownerUserId: uid }).map(({ id }) => id);
+  if (owned.length > 0) {
+    throw new UserError(`This person owns ${owned.join(', ')}. First give it to another account, or delete it.`);
+  }
+  const cards = joined(...holderFields.map((name) => draft.find('clubPlayers', { [name]: uid })));
+  for (const card of cards) {
+    const name = `${formerPlayer} ${draft.newId().slice(0, 4)}`;
+    for (const { path, fields } of draft.find('matches', { playerIds: new Having([card.id]) })) {
+      draft.set(path, renamed(fields, [card.id, uid], name) as Fields);
+    }
+    for (const leagueId of texts(card.fields['activeLeagueIds'])) {
+      const transition = draft.get(`seasonTransitions/${leagueId}`);
+      if (transition) draft.set(transition.path, renamed(transition.fields, [card.id, uid], name) as Fields);
+    }
+    unlinkCard(draft, card, { uid, email });
+    const { id, clubId, clubName, activeLeagueIds, createdAt } = card.fields;
+    const forgottenAt = draft.now.toISOString();
+    const kept = { id, clubId, clubName, activeLeagueIds, createdAt, forgottenAt, updatedAt: forgottenAt };
+    draft.set(card.path, storedRecord({ ...kept, displayName: name, legacyUserIds: [], accountStatus: 'local' }));
+    for (const { path, fields } of draft.find('divisionMembers', { clubPlayerId: card.id })) {
+      draft.set(path, withoutFields(fields, 'formerNames', 'nickname', 'avatarUrl', 'email', 'normalizedEmail'));
+    }
+    for (const { path } of draft.find('clubInvites', { playerId: card.id })) draft.remove(path);
+  }
+}
+
+/** Changes the names beside these ids, such as `player1Name` beside `player1Id`. */
+function renamed(value: FieldValue, ids: readonly string[], name: string): FieldValue {
+  if (Array.isArray(value)) return value.map((one: FieldValue) => renamed(one, ids, name));
+  if (!isFields(value) || value instanceof Timestamp) return value;
+  const named = Object.entries(value).flatMap(([field, id]) => {
+    if (!field.endsWith('Id') || !ids.includes(text(id))) return [];
+    return [field.replace(/Id$/, 'Name'), field.replace(/(Player|User)?Id$/, 'Name')];
+  });
+  return Object.fromEntries(
+    Object.entries(value).map(([field, inner]) => [field, named.includes(field) ? name : renamed(inner, ids, name)]),
+  );
+}
+
+function removeAccount(draft: Draft, { uid, email }: Person): void {
+  for (const group of draft.find('trainingGroups', { participantUserIds: new Having([uid]) }))
+    release(draft, group, uid);
+  for (const { path } of draft.find('friendlyMatches', { participantUserIds: new Having([uid]) })) {
+    const match = draft.get(path)!.fields;
+    draft.set(path, renamed(match, [uid], formerPlayer) as Fields);
+  }
+  const named = joined(
+    draft.find('chats', { lastMessageSenderId: uid }),
+    draft.find('chats', { participantUserIds: new Having([uid]) }),
+  );
+  const names = texts(draft.get(`rights/${uid}`)?.fields['names']);
+  for (const { path, fields } of named) {
+    const participantNames = texts(fields['participantNames']).map((name) =>
+      names.includes(name) ? formerPlayer : name,
+    );
+    const isLast = fields['lastMessageSenderId'] === uid;
+    draft.update(path, {
+      ...(participantNames.length > 0 && { participantNames }),
+      ...(isLast && { lastMessageSenderName: formerPlayer }),
+      ...(isLast && !fields['lastMessageSystemKind'] && { lastMessageText: removedBySenderText }),
+    });
+  }
+  const ofUser = ['users', 'rights'].map((collection) => `${collection}/${uid}`);
+  const inner = ['pushTokens', 'chatChannelPreferences'].map((name) => `users/${uid}/${name}`);
+  for (const collection of [...inner, `userClubAccess/${uid}/clubs`, `userNotifications/${uid}/items`]) {
+    for (const { path } of draft.list(collection)) draft.remove(path);
+  }
+  for (const path of ofUser) draft.remove(path);
+  const devices = draft.find('pushDevices', { registeredAs: new Beginning(`users/${uid}/`) });
+  for (const { path } of devices) draft.remove(path);
+  const of = (collection: string, field: string, value: string) => ({ collection, field, values: [value] });
+  removeLater(draft, `person ${uid}`, {
+    documents: [
+      ...byUser.map((collection) => of(collection, 'userId', uid)),
+      of('chatMessageReports', 'reportedByUserId', uid),
+      ...['clubInvites', 'clubInviteCodes', 'playerInvites'].map((name) => of(name, 'normalizedEmail', email)),
+      of('mails', 'to', email),
+    ].filter(({ values }) => values[0] !== ''),
+    folders: [{ folder: `profile-avatars/${uid}` }],
+  });
+}
+
+const byUser = [
+  'appNotificationStates',
+  'chatChannelMemberships',
+  'chatReadStates',
+  'clubJoinRequests',
+  'leagueMembers',
+  'playerAvailabilities',
+  'trainingEnrollments',
+] as const;
+
+/** Removes what the person has written, as if they had deleted the message. Returns its files. */
+function emptyMessage(draft: Draft, path: string, message: Fields, uid: string): string[] {
+  const { attachment } = message;
+  const fields = {
+    ...(renamed(message, [uid], formerPlayer) as Fields),
+    ...(text(message['toldByName']) && { toldByName: formerPlayer }),
+    updatedAt: Timestamp.at(draft.now),
+  };
+  // The messages of the system tell the club's story. Their sender is the person whose app wrote them.
+  if (message['kind'] === 'system') {
+    draft.set(path, fields);
+    return [];
+  }
+  draft.set(path, {
+    ...withoutFields(fields, 'attachment', 'replyTo', 'mentions', 'mentionAll', 'mentionRecipientKeys'),
+    senderName: formerPlayer,
+    text: removedBySenderText,
+    deletedAt: draft.now.toISOString(),
+    deletedByUserId: uid,
+    deletedByName: formerPlayer,
+  });
+  return isFields(attachment) ? [text(attachment['storagePath'])].filter(Boolean) : [];
+}
