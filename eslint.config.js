@@ -102,6 +102,12 @@ const passingTime = [
   },
 ];
 
+/** Newer than the oldest browsers in `.browserslistrc`. */
+const tooNew = {
+  selector: "MemberExpression[property.name='checkVisibility']",
+  message: 'Use `isShown`: iOS has this only from 17.4 on.',
+};
+
 const knownImports = new Map();
 /** The files that this one imports, statically or dynamically, except for types. */
 function importsOf(file) {
@@ -193,7 +199,7 @@ export default defineConfig([
       'src/app/core/{connection,data}/**',
       'src/app/core/tools/{clock,time,unique-id}.ts',
     ],
-    rules: { 'no-restricted-syntax': ['error', copiedText, ...passingTime] },
+    rules: { 'no-restricted-syntax': ['error', copiedText, tooNew, ...passingTime] },
   },
   {
     files: ['{src,backend}/**/*.ts'],

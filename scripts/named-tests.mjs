@@ -50,7 +50,7 @@ export function isBuiltForE2e() {
   const inFolders = ['src', 'public'].flatMap((folder) =>
     readdirSync(join(root, folder), { recursive: true }).map((path) => join(folder, path)),
   );
-  return ['angular.json', 'package-lock.json', 'src', 'public', ...inFolders].every(
+  return ['.browserslistrc', 'angular.json', 'package-lock.json', 'src', 'public', ...inFolders].every(
     (path) => path.endsWith('.test.ts') || statSync(join(root, path)).mtimeMs < built,
   );
 }

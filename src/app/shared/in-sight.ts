@@ -1,3 +1,5 @@
+import { isShown } from './focus/place';
+
 /** The space below a floating message. */
 const gap = 12;
 
@@ -6,7 +8,7 @@ export function coveredBelow(): number {
   const view = window.visualViewport;
   const keyboard = view && view.scale === 1 ? window.innerHeight - view.offsetTop - view.height : 0;
   const tabs = document.querySelector('ion-tab-bar');
-  return Math.max(keyboard, tabs?.checkVisibility() ? window.innerHeight - tabs.getBoundingClientRect().top : 0);
+  return Math.max(keyboard, tabs && isShown(tabs) ? window.innerHeight - tabs.getBoundingClientRect().top : 0);
 }
 
 /** Shows an element above everything else, near the bottom of the screen. Returns a function that puts it back. */
@@ -14,7 +16,8 @@ export function float(line: HTMLElement): () => void {
   line.popover = 'manual';
   line.classList.add('afloat');
   line.style.setProperty('--floor', `${coveredBelow() + gap}px`);
-  line.showPopover();
+  // Browsers before 2024 have no popovers: the message floats there, but under an open dialog.
+  line.showPopover?.();
   const foot = line.closest('dialog')?.querySelector('.app-dialog-foot')?.getBoundingClientRect();
   const { top, bottom } = line.getBoundingClientRect();
   // Keep the buttons of the dialog visible.

@@ -2,6 +2,7 @@ import { Component, computed, ElementRef, inject, input, linkedSignal, ViewEncap
 
 import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
+import { isShown } from './focus/place';
 
 const rowsOnPhone = 5;
 
@@ -64,7 +65,7 @@ export class ShowAllComponent {
 
   protected unfold(): void {
     const rows = [...(this.element.parentElement?.children ?? [])];
-    const next = rows.find((row) => !row.checkVisibility());
+    const next = rows.find((row) => !isShown(row));
     this.isOpen.set(true);
     // The button disappears, so move the focus to the first new row.
     setTimeout(() => next?.querySelector<HTMLElement>('a, button, input')?.focus({ preventScroll: true }));

@@ -101,10 +101,10 @@ export class ActionToastComponent {
     afterRenderEffect(() => {
       this.toast();
       // Reopen the toast for each result, because the popover that opened last is on top.
-      nativeElement.hidePopover();
+      nativeElement.hidePopover?.();
       nativeElement.style.setProperty('--floor', `${coveredBelow()}px`);
       nativeElement.classList.toggle('above', document.querySelector('dialog:modal') !== null);
-      nativeElement.showPopover();
+      nativeElement.showPopover?.();
     });
   }
 }

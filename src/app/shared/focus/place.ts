@@ -17,7 +17,9 @@ export function placeOf(element: HTMLElement): Place {
   return { element, around };
 }
 
-export const isShown = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
+/** iOS has `checkVisibility` only from 17.4 on. */
+export const isShown = (element: Element): boolean =>
+  element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
 
 const takesFocus = (element: HTMLElement): boolean => {
   element.focus({ preventScroll: true });

@@ -13,6 +13,7 @@ import { quietStart } from '../../core/tools/fetch-later';
 import { safeSessionStorage } from '../../core/tools/storage';
 import { pause } from '../../core/tools/time';
 import { newReleaseTexts } from './new-release.texts';
+import { isShown } from '../focus/place';
 import { fetchSavingScripts } from './saving-scripts';
 import { whenOpen } from '../../core/start/when-open';
 
@@ -121,7 +122,7 @@ export class NewReleaseService {
 
   /** Whether a chat is open. The URL doesn't contain it: a reload would keep the draft, but show the list of chats. */
   private isInConversation(): boolean {
-    return [...this.page.querySelectorAll('textarea[data-kept]')].some((message) => message.checkVisibility());
+    return [...this.page.querySelectorAll('textarea[data-kept]')].some(isShown);
   }
 
   private async reloadAt(url: string, release?: string): Promise<void> {

@@ -8,12 +8,14 @@ const isValidAdminChatCustomEmoji = (text: string): boolean =>
   !/[a-z0-9]/i.test(text) &&
   /[\p{Emoji_Presentation}\p{Extended_Pictographic}]/u.test(text);
 
-const signs = new Intl.Segmenter();
+/** Without `Intl.Segmenter`, as in Firefox before 125, emojis need spaces between them. */
+const signsIn = (word: string): string[] =>
+  'Segmenter' in Intl ? Array.from(new Intl.Segmenter().segment(word), ({ segment }) => segment) : [word];
 
 /** Reads the emojis in a typed text, with or without spaces between them. */
 export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
   const words = text.trim().split(/\s+/);
-  const pieces = words.length > 1 ? words : Array.from(signs.segment(words[0] ?? ''), ({ segment }) => segment);
+  const pieces = words.length > 1 ? words : signsIn(words[0] ?? '');
   return [...new Set(pieces.filter(isValidAdminChatCustomEmoji))];
 }
 

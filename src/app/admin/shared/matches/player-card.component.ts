@@ -115,6 +115,6 @@ export class PlayerCardComponent {
 
   constructor() {
     const { nativeElement: card } = inject<ElementRef<HTMLElement>>(ElementRef);
-    afterNextRender(() => card.showPopover());
+    afterNextRender(() => card.showPopover?.());
   }
 }
