@@ -1,2 +1,3 @@
-export declare const hostedHeaders: Readonly<Record<string, string>>;
-export declare const localHeaders: Readonly<Record<string, string>>;
+type Headers = Readonly<Record<string, string>>;
+export declare const hostedHeaders: (page?: string) => Headers;
+export declare const localHeaders: (page?: string) => Headers;

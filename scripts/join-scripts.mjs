@@ -124,18 +124,19 @@ export async function joinScripts() {
     );
   if (!page.includes(`${fetchFirst}`))
     throw new Error('index.html has no <base href="/"> to insert the preloads after.');
-  checkInlineScripts(page);
+  checkInlineScripts('/index.html', page);
+  checkInlineScripts('/video.html', readFileSync(join(folder, 'video.html'), 'utf8'));
   writeFileSync(index, page);
   checkNames();
 }
 
-/** Fails the build if the content policy would block a script in index.html. It allows them by the hashes of their text. */
-function checkInlineScripts(page) {
+/** Fails the build if the content policy would block a script in this page. It allows them by the hashes of their text. */
+function checkInlineScripts(path, page) {
   for (const [, text] of page.matchAll(/<script>(.*?)<\/script>/gs)) {
     const hash = `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
-    if (hostedHeaders['Content-Security-Policy'].includes(hash)) continue;
+    if (hostedHeaders(path)['Content-Security-Policy'].includes(hash)) continue;
     throw new Error(
-      `In firebase.json, add ${hash} to "script-src" in place of the old hash. It allows this script:\n${text}`,
+      `In firebase.json, add ${hash} to "script-src" in place of the old hash. It allows this script of ${path}:\n${text}`,
     );
   }
 }

@@ -31,7 +31,7 @@ async function answerFor(path) {
     answers.set(file, {
       body: compressed ? brotliCompressSync(body, asHostsDo) : body,
       headers: {
-        ...localHeaders,
+        ...localHeaders(file),
         'Content-Type': type,
         'Cache-Control': file === '/index.html' ? 'no-cache' : 'max-age=31536000, immutable',
         ...(compressed && { 'Content-Encoding': 'br' }),

@@ -1,5 +1,17 @@
 import { expect, expectAccessible, test } from './club';
 
+test('frames a video for the iPhone app, and nothing else', async ({ page }) => {
+  const framed = page.waitForRequest('https://www.youtube-nocookie.com/**');
+  await page.goto('/video.html?id=tovalo-vid1');
+  const video = await framed;
+  expect(video.url()).toBe('https://www.youtube-nocookie.com/embed/tovalo-vid1?rel=0');
+  expect(await video.headerValue('referer')).toBe(new URL('/', page.url()).href);
+  for (const id of ['', '../channel/x', 'tovalo-vid1/..', '//evil.test/']) {
+    await page.goto(`/video.html?id=${encodeURIComponent(id)}`);
+    await expect(page.locator('iframe')).not.toHaveAttribute('src');
+  }
+});
+
 test('imports a YouTube channel, publishes its videos by round, and plays them for players', async ({
   club,
   visitAs,

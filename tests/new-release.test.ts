@@ -25,7 +25,7 @@ class Host {
     const path = request.url?.split('?')[0] ?? '';
     const name = extname(path) ? path.slice(1) : 'index.html';
     if (name === 'index.html' && request.headers['sec-fetch-mode'] === 'navigate') this.starts++;
-    const headers = { ...localHeaders, 'Content-Type': types[extname(name)] ?? 'application/octet-stream' };
+    const headers = { ...localHeaders(), 'Content-Type': types[extname(name)] ?? 'application/octet-stream' };
     this.read(name).then(
       (body) => response.writeHead(200, headers).end(body),
       () => response.writeHead(404).end(),

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
+import { Capacitor } from '@capacitor/core';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { videoFrameAddress } from '../../domain/media/club-media.rules';
@@ -92,7 +93,7 @@ export class VideoPlayerComponent {
 
   protected readonly frameAddress = computed((): SafeResourceUrl | undefined => {
     const video = this.video();
-    const address = video && videoFrameAddress(video);
+    const address = video && videoFrameAddress(video, Capacitor.getPlatform());
     return address ? this.sanitizer.bypassSecurityTrustResourceUrl(address) : undefined;
   });
 }

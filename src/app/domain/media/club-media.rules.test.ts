@@ -1,3 +1,4 @@
+import { appWebHost } from '../../../config/hosts.config';
 import { aClubVideo } from '../../core/data/media/club-youtube-video.fixture';
 import { byVideoTime, mediaErrorText, videoFrameAddress } from './club-media.rules';
 
@@ -21,12 +22,13 @@ describe('club videos', () => {
 
   it.each([
     ['aB3-_6789xY', {}, 'https://www.youtube-nocookie.com/embed/aB3-_6789xY?rel=0'],
+    ['aB3-_6789xY', {}, `https://${appWebHost}/video.html?id=aB3-_6789xY`, 'ios'],
     ['aB3-_6789xY', { embeddable: false }, undefined],
     ['aB3-_6789x', {}, undefined],
     ['aB3-_6789xY\n', {}, undefined],
     ['../evil?a=b', { youtubeUrl: 'https://evil.test/embed' }, undefined],
-  ])('are only embedded with a valid YouTube id: %j %o', (youtubeVideoId, fields, expected) => {
-    expect(videoFrameAddress(aClubVideo({ ...fields, youtubeVideoId }))).toBe(expected);
+  ])('are only embedded with a valid YouTube id: %j %o', (youtubeVideoId, fields, expected, platform = 'web') => {
+    expect(videoFrameAddress(aClubVideo({ ...fields, youtubeVideoId }), platform)).toBe(expected);
   });
 
   it.each([

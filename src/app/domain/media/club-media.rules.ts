@@ -1,5 +1,6 @@
 import { codeOf, isAccessRefused, judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
+import { appWebHost } from '../../../config/hosts.config';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { timeOf } from '../../core/language/text-order';
 
@@ -9,11 +10,19 @@ export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number =>
 const videoTime = ({ scheduledStartAt, actualStartAt, publishedAt, importedAt }: ClubYouTubeVideo): number =>
   timeOf(scheduledStartAt || actualStartAt || publishedAt || importedAt);
 
-/** Builds the URL of an embedded video from its id. Never embed a stored URL, which could lead to any site. */
-export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVideo): string | undefined =>
-  embeddable && /^[\w-]{11}$/.test(youtubeVideoId)
-    ? `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`
-    : undefined;
+/**
+ * Builds the URL of an embedded video from its id. Never embed a stored URL, which could lead to any site. The iPhone app
+ * frames `video.html` of the web app, because YouTube refuses to play without a referrer.
+ */
+export function videoFrameAddress(
+  { youtubeVideoId, embeddable }: ClubYouTubeVideo,
+  platform: string,
+): string | undefined {
+  if (!embeddable || !/^[\w-]{11}$/.test(youtubeVideoId)) return undefined;
+  return platform === 'ios'
+    ? `https://${appWebHost}/video.html?id=${youtubeVideoId}`
+    : `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`;
+}
 
 export function mediaErrorText(error: Error): string {
   if (isAccessRefused(error)) return 'Este ambiente ainda não tem acesso à funcionalidade Transmissões.';
