@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, withAnimations, test } from './club';
+import { blankPath, expect, expectAccessible, withAnimations, test } from './club';
+import { actAsPhoneApp } from './phone-app';
 
 test.use({ contextOptions: withAnimations });
 
@@ -90,6 +91,31 @@ test('closes one layer per press of "back", and keeps the typed text after a ref
   await ana.goBack();
   await expect(channel(ana, 'Geral')).toBeInViewport();
   await expect(ana).toHaveURL(/\/app\/chats/);
+});
+
+test('sends a photo from the camera in the Android app', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: blankPath });
+  await actAsPhoneApp(ana);
+  await ana.goto('/app/chats');
+  await channel(ana, 'Geral').click();
+  // The web view opens the camera only for this type with this attribute.
+  const asked = ana.evaluate(
+    () =>
+      new Promise<string>((resolve) =>
+        document.addEventListener('click', ({ target, defaultPrevented }) => {
+          const isOpened = target instanceof HTMLInputElement && target.type === 'file' && !defaultPrevented;
+          if (isOpened) resolve(`${target.accept} ${target.getAttribute('capture')}`);
+        }),
+      ),
+  );
+  await ana.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await ana.getByRole('button', { name: /Imagem até/ }).click();
+  const camera = ana.waitForEvent('filechooser');
+  await ana.getByRole('button', { name: 'Tirar fotografia' }).click();
+  await (await camera).setFiles('public/assets/brand/tovalo-login-logo.png');
+  expect(await asked).toBe('image/* environment');
+  await ana.getByRole('button', { name: 'Enviar' }).click();
+  await expect(ana.getByRole('log').getByRole('img', { name: /tovalo-login-logo/ })).toBeVisible();
 });
 
 test('explains in the user’s language why a picture is refused', async ({ club, visitAs }) => {

@@ -16,6 +16,8 @@ export interface Question {
   readonly confirm: string;
   /** The label of the button that cancels. Without a label, there is no such button, and the user can only confirm. */
   readonly cancel?: string;
+  /** What this button does, if it does more than cancel. */
+  readonly instead?: () => void;
   /** Whether the question is about an action that can't be undone. */
   readonly destructive?: boolean;
   /** A class for the alert. Its buttons get it with the suffixes "__cancel" and "__confirm". */

@@ -60,6 +60,7 @@ export class RootComponent {
     leaveWithUser();
     links.initialize();
     if (Capacitor.isNativePlatform()) void followPushes(injector);
+    if (Capacitor.getPlatform() === 'android') void import('./camera').then(({ offerCamera }) => offerCamera(injector));
   }
 }
 

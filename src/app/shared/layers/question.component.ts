@@ -53,7 +53,7 @@ export interface WrittenAnswer {
               type="button"
               class="button quiet alert-button-role-cancel"
               [class]="asked.cssClass && asked.cssClass + '__cancel'"
-              (click)="answered.emit(undefined)"
+              (click)="asked.instead?.(); answered.emit(undefined)"
             >
               {{ cancel }}
             </button>
