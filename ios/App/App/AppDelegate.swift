@@ -1,7 +1,34 @@
 import UIKit
+import UserNotifications
 import Capacitor
 
-class AppDelegate: NSObject, UIApplicationDelegate {
+class AppDelegate: NSObject, UIApplicationDelegate, UNUserNotificationCenterDelegate {
+
+    // The tapped notification that started the app.
+    private var firstTap: UNNotificationResponse?
+
+    // iOS only reports this tap to a delegate that is set before the launch ends. Capacitor sets its own later.
+    func application(_ application: UIApplication,
+                     didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
+        UNUserNotificationCenter.current().delegate = self
+        NotificationCenter.default.addObserver(self, selector: #selector(handOnFirstTap),
+                                               name: .capacitorViewDidAppear, object: nil)
+        return true
+    }
+
+    func userNotificationCenter(_ center: UNUserNotificationCenter,
+                                didReceive response: UNNotificationResponse,
+                                withCompletionHandler completionHandler: @escaping () -> Void) {
+        firstTap = response
+        completionHandler()
+    }
+
+    @objc private func handOnFirstTap() {
+        guard let response = firstTap else { return }
+        firstTap = nil
+        let center = UNUserNotificationCenter.current()
+        center.delegate?.userNotificationCenter?(center, didReceive: response, withCompletionHandler: {})
+    }
 
     func application(_ application: UIApplication,
                      configurationForConnecting connectingSceneSession: UISceneSession,
