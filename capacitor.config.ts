@@ -5,22 +5,23 @@ import type { CapacitorConfig } from '@capacitor/cli';
 import { phoneApps } from './phone-apps.config';
 
 const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: Record<string, string> };
-/** Without the Firebase settings of the project, Android's push plugin crashes the app on its first call. */
-const hasAndroidPushes = existsSync('android/app/google-services.json');
-const androidPlugins = Object.keys(dependencies).filter(
-  (name) => hasAndroidPushes || name !== '@capacitor/push-notifications',
-);
+/** All plugins, but the one for pushes only with the project's settings from Firebase: it doesn't work without them. */
+const pluginsWith = (firebaseSettings: string): string[] =>
+  Object.keys(dependencies).filter((name) => name !== '@capacitor-firebase/messaging' || existsSync(firebaseSettings));
 
 const config: CapacitorConfig = {
   appId: phoneApps.id,
   appName: phoneApps.name,
   webDir: 'dist/tovalo/browser',
   backgroundColor: phoneApps.ground,
-  android: { includePlugins: androidPlugins },
+  android: { includePlugins: pluginsWith('android/app/google-services.json') },
+  ios: { includePlugins: pluginsWith('ios/App/App/GoogleService-Info.plist') },
   plugins: {
     // The app has a light background, so the status bar needs dark text.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     Keyboard: { resizeOnFullScreen: true },
+    // An open app shows what is new itself.
+    FirebaseMessaging: { presentationOptions: [] },
   },
 };
 

@@ -1,5 +1,5 @@
-// Applies phone-apps.config.ts and the app's version to `android/` and `ios/`. `npm run phones` runs it.
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+// Applies phone-apps.config.ts, the app's version and the oldest iOS to `android/` and `ios/`. `npm run phones` runs it.
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import sharp from 'sharp';
@@ -32,6 +32,18 @@ function replaceIn(path: string, place: RegExp, text: string): void {
   if (!place.test(before)) throw new Error(`${path} has no place for "${text}".`);
   write(path, before.replace(place, text));
 }
+
+/** Adds the settings from Firebase to the files of the iPhone app, after each line that names another such file. */
+const withFirebase = (xcodeProject: string): string =>
+  xcodeProject.replace(
+    /^.*PrivacyInfo\.xcprivacy.*\n/gm,
+    (line) =>
+      line +
+      line
+        .replaceAll('7A10C00', '7A10C01')
+        .replace('path = PrivacyInfo.xcprivacy', 'path = "GoogleService-Info.plist"')
+        .replaceAll('PrivacyInfo.xcprivacy', 'GoogleService-Info.plist'),
+  );
 
 const escaped = (text: string): string =>
   text
@@ -76,12 +88,21 @@ fill(`${iosApp}/Info.plist`, [
   [/<key>CFBundleURLSchemes<\/key>\s*<array>\s*<string>/, app.scheme],
 ]);
 fill(`${iosApp}/App.entitlements`, [[/<string>applinks:/, app.webHost]]);
-fill('ios/App/App.xcodeproj/project.pbxproj', [
+const project = 'ios/App/App.xcodeproj/project.pbxproj';
+const oldestIos = Number(/^iOS >= (.+)$/m.exec(readFileSync(join(root, '.browserslistrc'), 'utf8'))?.[1]);
+fill(project, [
   [/PRODUCT_BUNDLE_IDENTIFIER = /, app.id],
   [/CURRENT_PROJECT_VERSION = /, String(appVersion.build)],
   // Apple only allows numbers here: "0.1.0" of "0.1.0-alpha.51".
   [/MARKETING_VERSION = /, appVersion.version.replace(/-.*/, '')],
+  [/IPHONEOS_DEPLOYMENT_TARGET = /, oldestIos.toFixed(1)],
 ]);
+const withoutFirebase = readFileSync(join(root, project), 'utf8').replace(/^.*GoogleService-Info.*\n/gm, '');
+// Xcode refuses to build if the project names a missing file.
+write(
+  project,
+  existsSync(join(root, iosApp, 'GoogleService-Info.plist')) ? withFirebase(withoutFirebase) : withoutFirebase,
+);
 
 // The web host lists the apps that may open its links.
 if (app.androidCertificates.length > 0) {

@@ -4,6 +4,7 @@ import { delayNews } from '../src/testing/late-news';
 import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 import { choose, coming, matchPath } from './match-page';
 import { backend, disconnect, startOffline } from './offline-phone';
+import { actAsPhoneApp } from './phone-app';
 
 // The auth service takes up to 12 seconds here.
 test.use({ actionTimeout: 45_000 });
@@ -191,24 +192,6 @@ test('opens the dashboard from the cache when offline, and completes it once onl
   await expect(page.getByRole('tab', { name: 'Todos 2' })).toBeVisible();
 });
 
-/** Simulates the phone app, opened by a tap on a push notification. */
-const openedBy = (page: Page, data: Readonly<Record<string, string>>) =>
-  page.addInitScript((tapped) => {
-    const promised = ['checkPermissions', 'register', 'unregister', 'createChannel', 'getLaunchUrl'];
-    const methods = [
-      { name: 'addListener', rtype: 'callback' },
-      ...promised.map((name) => ({ name, rtype: 'promise' })),
-    ];
-    const Capacitor = {
-      PluginHeaders: ['App', 'PushNotifications'].map((name) => ({ name, methods })),
-      nativePromise: async () => ({ receive: 'denied' }),
-      nativeCallback(_plugin: string, _method: string, asked: { eventName: string }, tell: (event: object) => void) {
-        if (asked.eventName === 'pushNotificationActionPerformed') tell({ notification: { data: tapped } });
-      },
-    };
-    Object.assign(globalThis, { androidBridge: {}, Capacitor });
-  }, data);
-
 test('opens the conversation of a tapped notification, also on a slow connection', async ({ club, visitAs }) => {
   const page = await visitAs('ana');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
@@ -216,7 +199,7 @@ test('opens the conversation of a tapped notification, also on a slow connection
   const sent = (await club.collection('messages')).find(({ data }) => String(data['text']).includes(text));
   const { leagueId, channelId } = sent?.data as { leagueId: string; channelId: string };
   const target = { leagueId, channelId, messageId: sent?.id ?? '', userId: 'ana' };
-  await openedBy(page, { kind: 'mention', category: 'chat', targetType: 'chat', ...target });
+  await actAsPhoneApp(page, { kind: 'mention', category: 'chat', targetType: 'chat', ...target });
   await slowAccounts(page, 5);
   await page.goto('/');
   await expect(page.getByRole('log')).toContainText(text);

@@ -24,6 +24,9 @@ export function messageOf({ to, title, body, payload }: SentPush): TokenMessage 
   };
 }
 
+/** Earlier releases of the iPhone app stored a token of Apple's own push service, which Firebase doesn't know. */
+export const isAppleToken = (token: string): boolean => /^[\dA-F]{64}$/i.test(token);
+
 const goneCodes = ['messaging/registration-token-not-registered', 'messaging/invalid-registration-token'];
 
 /** Whether the device can't be reached any more: the app was uninstalled, or the device has a new token. */

@@ -18,19 +18,19 @@ vi.mock('firebase-admin/messaging', () => ({
 
 initializeApp();
 
-it('returns the pushes to invalid tokens, and logs other failures', async () => {
+it('returns the pushes to invalid tokens, also to those of earlier releases on iPhones, and logs other failures', async () => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  const pushes = ['phone', 'old', 'refused'].map((to): SentPush => ({
+  const apple = '740F4707BEBCF74F9B7C25D48E3358945F6AA01DA5DDB387462C7EAF61BB78AD';
+  const pushes = ['phone', apple, 'old', 'refused'].map((to): SentPush => ({
     to,
-    isApple: false,
     kind: 'chat_message',
     title: '',
     body: '',
     sentAt: '',
     payload: {},
   }));
-  expect((await sendPushes(pushes)).map(({ to }) => to)).toEqual(['old']);
-  expect(told.mock.calls).toEqual([['1 of 3 pushes failed:', 'messaging/third-party-auth-error']]);
+  expect((await sendPushes(pushes)).map(({ to }) => to)).toEqual([apple, 'old']);
+  expect(told.mock.calls).toEqual([['1 of 4 pushes failed:', 'messaging/third-party-auth-error']]);
 });
 
 it('finds no account for an invalid address', async () => {

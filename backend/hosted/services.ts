@@ -1,6 +1,5 @@
 import { createHash, timingSafeEqual } from 'node:crypto';
 
-import { getApp } from 'firebase-admin/app';
 import { getAuth, type UserRecord } from 'firebase-admin/auth';
 import { getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { getMessaging } from 'firebase-admin/messaging';
@@ -14,10 +13,9 @@ import { appOrigin, nearOrigin } from '../mails/links';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import { isKept, type EmptiedFolder } from '../removals/removals';
-import { readAppleTokens } from './apple-tokens';
 import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
-import { isGone, messageOf } from './push-message';
+import { isAppleToken, isGone, messageOf } from './push-message';
 import type { MailService } from './send-mail';
 import { readYouTubeChannel } from './youtube';
 
@@ -145,35 +143,18 @@ const mostMessages = 500;
 export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[]> {
   if (isEmulated && pushes.length > 0) await addAll(getFirestore(), 'sentPushes', pushes);
   if (isEmulated || pushes.length === 0) return [];
-  const tokens = await appleTokens(pushes);
-  const reachable = pushes.filter(({ to, isApple }) => !isApple || tokens.has(to));
-  const gone: SentPush[] = [];
-  const reasons = Array<string>(pushes.length - reachable.length).fill('no token for this iPhone');
+  const reachable = pushes.filter(({ to }) => !isAppleToken(to));
+  const gone = pushes.filter(({ to }) => isAppleToken(to));
+  const reasons: string[] = [];
   for (let at = 0; at < reachable.length; at += mostMessages) {
     const group = reachable.slice(at, at + mostMessages);
-    const messages = group.map((push) => ({ ...messageOf(push), token: tokens.get(push.to) ?? push.to }));
-    const { responses } = await getMessaging().sendEach(messages);
+    const { responses } = await getMessaging().sendEach(group.map(messageOf));
     gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
     reasons.push(...responses.flatMap(({ error }) => (error && !isGone(error) ? error.code : [])));
   }
   // Log the reasons, or a missing APNs key would go unnoticed.
   if (reasons.length > 0) console.error(`${reasons.length} of ${pushes.length} pushes failed:`, ...new Set(reasons));
   return gone;
-}
-
-/**
- * Returns the registration token for each APNs token. Returns none if the service fails, so that other devices still
- * get their pushes.
- */
-async function appleTokens(pushes: readonly SentPush[]): Promise<ReadonlyMap<string, string>> {
-  const wanted = pushes.flatMap(({ to, isApple }) => (isApple ? to : []));
-  const credential = getApp().options.credential;
-  if (wanted.length === 0 || !credential) return new Map();
-  const { access_token: accessToken } = await credential.getAccessToken();
-  return readAppleTokens([...new Set(wanted)], accessToken).catch((error: unknown) => {
-    console.error(error);
-    return new Map<string, string>();
-  });
 }
 
 async function addAll(database: Firestore, collection: string, all: readonly object[]): Promise<void> {

@@ -42,7 +42,7 @@ export function push(world: RecordWorld, draft: Draft, userId: string, target: P
   if (settings['pushEnabled'] === false || settings[settingOf[target.category]] === false) return;
   const { title, body } = words(normalizeAppLanguage(text(profile?.['language'])));
   const content = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
-  for (const device of devices) world.pushes.push({ ...device, ...content });
+  for (const to of devices) world.pushes.push({ to, ...content });
 }
 
 /** Deletes the token of a device that the push service no longer reaches. */
@@ -54,15 +54,13 @@ export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
 const mostDevices = 20;
 
 /** Returns the user's most recently updated devices. Deletes the tokens of older ones, up to 200 at once. */
-function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] {
+function devicesOf(draft: Draft, userId: string): string[] {
   const known = draft.list(`users/${userId}/pushTokens`);
   const latest = [...known].sort((a, b) => b.updatedAt.getTime() - a.updatedAt.getTime());
   for (const { path } of latest.slice(mostDevices, mostDevices + 200)) draft.remove(path);
   return latest
     .slice(0, mostDevices)
-    .flatMap(({ fields }) =>
-      fields['enabled'] === true ? { to: text(fields['token']), isApple: fields['platform'] === 'ios' } : [],
-    );
+    .flatMap(({ fields }) => (fields['enabled'] === true ? text(fields['token']) : []));
 }
 
 /** Returns the notification level that the user has chosen for a channel, from the row of this channel. */

@@ -4,7 +4,6 @@ import type { Fields } from '../documents/values';
 export interface SentPush {
   /** The device's push token. */
   readonly to: string;
-  readonly isApple: boolean;
   readonly kind: string;
   readonly title: string;
   readonly body: string;

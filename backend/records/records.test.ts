@@ -818,7 +818,7 @@ describe('the inbox', () => {
     merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });
     merge(path, { status: 'rejected' });
     const [push] = world.pushes;
-    expect(push).toMatchObject({ to: 'telefone-da-ana', isApple: true, title: 'Lesson request not accepted' });
+    expect(push).toMatchObject({ to: 'telefone-da-ana', title: 'Lesson request not accepted' });
     const { data } = messageOf(push!);
     expect(parsePushNotificationTarget(data)).toMatchObject({ targetType: 'training', groupId: 'g', requestId: 'r' });
 

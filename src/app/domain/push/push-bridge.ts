@@ -1,10 +1,11 @@
 import { App } from '@capacitor/app';
+import { FirebaseMessaging, type Channel } from '@capacitor-firebase/messaging';
 import { Capacitor } from '@capacitor/core';
-import { PushNotifications, type Channel } from '@capacitor/push-notifications';
+
+import { withPatience } from '../../core/connection/patience';
 
 export interface PushEvents {
   readonly registered: (token: string) => void;
-  readonly refused: (error: unknown) => void;
   readonly tapped: (data: unknown) => void;
   readonly resumed: () => void;
 }
@@ -33,20 +34,20 @@ const androidChannels: readonly Channel[] = [
 
 /** Connects the native push notifications. Load this on a device only. */
 export async function listenToPushes(events: PushEvents): Promise<void> {
-  await PushNotifications.addListener('registration', ({ value }) => events.registered(value));
-  await PushNotifications.addListener('registrationError', events.refused);
-  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+  await FirebaseMessaging.addListener('tokenReceived', ({ token }) => events.registered(token));
+  await FirebaseMessaging.addListener('notificationActionPerformed', ({ notification }) =>
     events.tapped(notification.data),
   );
   if (Capacitor.getPlatform() === 'android') {
-    for (const channel of androidChannels) await PushNotifications.createChannel(channel);
+    for (const channel of androidChannels) await FirebaseMessaging.createChannel(channel);
   }
   await App.addListener('appStateChange', ({ isActive }) => {
     if (isActive) events.resumed();
   });
 }
 
-export const checkPermission = async (): Promise<string> => (await PushNotifications.checkPermissions()).receive;
-export const requestPermission = async (): Promise<string> => (await PushNotifications.requestPermissions()).receive;
-export const registerDevice = (): Promise<void> => PushNotifications.register();
-export const unregisterDevice = (): Promise<void> => PushNotifications.unregister();
+export const checkPermission = async (): Promise<string> => (await FirebaseMessaging.checkPermissions()).receive;
+export const requestPermission = async (): Promise<string> => (await FirebaseMessaging.requestPermissions()).receive;
+export const registerDevice = async (): Promise<string> => (await FirebaseMessaging.getToken()).token;
+/** Without a connection, an iPhone tries for a minute. It goes on after this timeout, so that a sign-out doesn't wait. */
+export const unregisterDevice = (): Promise<void> => withPatience(FirebaseMessaging.deleteToken(), 3000);

@@ -20,6 +20,7 @@ import { PushNotificationService } from './push-notification.service';
 const log: string[] = [];
 let permission: string;
 let answer: string;
+let token: string;
 
 class Device extends WebPlugin {
   async checkPermissions() {
@@ -32,10 +33,11 @@ class Device extends WebPlugin {
   async createChannel({ id }: { id: string }) {
     log.push(`channel ${id}`);
   }
-  async register() {
+  async getToken() {
     log.push('register');
+    return { token };
   }
-  async unregister() {
+  async deleteToken() {
     log.push('unregister');
   }
   raise(event: string, data: unknown) {
@@ -44,10 +46,10 @@ class Device extends WebPlugin {
 }
 const device = new Device();
 beforeAll(async () => {
-  registerPlugin('PushNotifications', { web: device });
+  registerPlugin('FirebaseMessaging', { web: device });
   // The plugin warns that it is already registered.
   const said = vi.spyOn(console, 'warn').mockReturnValue();
-  await import('@capacitor/push-notifications');
+  await import('@capacitor-firebase/messaging');
   said.mockRestore();
 });
 
@@ -79,8 +81,11 @@ function enter(id: string, pushEnabled = true): void {
 /** Waits for all pending tasks, and returns what they have logged. */
 async function settled(): Promise<string[]> {
   TestBed.tick();
-  await push().enqueueRegistrationTask(async () => undefined);
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  // The first task asks for the token, and the second one stores it.
+  for (let task = 0; task < 2; task++) {
+    await push().enqueueRegistrationTask(async () => undefined);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
   return log.splice(0);
 }
 async function start(): Promise<void> {
@@ -97,6 +102,7 @@ beforeEach(async () => {
   log.length = 0;
   permission = 'granted';
   answer = 'granted';
+  token = ' token-1 ';
   await device.removeAllListeners();
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
@@ -126,22 +132,21 @@ describe('the push registration of a device', () => {
       'channel match_notifications',
       'channel admin_notifications',
       'register',
+      expect.stringMatching(/^replace users\/ana\/pushTokens\//),
     ]);
-    device.raise('registration', { value: ' token-1 ' });
-    expect(await settled()).toEqual([expect.stringMatching(/^replace users\/ana\/pushTokens\//)]);
-
+    // The device also reports the token itself.
+    device.raise('tokenReceived', { token });
     await router().navigateByUrl('/app/chats');
     await users().updateProfileFields({ nickname: 'Aninhas' });
     expect(await settled()).toEqual([]);
 
-    device.raise('registration', { value: 'token-2' });
+    device.raise('tokenReceived', { token: 'token-2' });
     const moved = [expect.stringMatching(/^remove users\/ana/), expect.stringMatching(/^replace users\/ana/)];
     expect(await settled()).toEqual(moved);
 
     enter('bruno');
-    expect(await settled()).toEqual([expect.stringMatching(/^remove users\/ana/), 'unregister', 'register']);
-    device.raise('registration', { value: 'token-3' });
-    expect(await settled()).toEqual([expect.stringMatching(/^replace users\/bruno/)]);
+    const handedOn = [expect.stringMatching(/^remove users\/ana/), 'unregister', 'register'];
+    expect(await settled()).toEqual([...handedOn, expect.stringMatching(/^replace users\/bruno/)]);
 
     await push().prepareForSignOut();
     expect(await settled()).toEqual([expect.stringMatching(/^remove users\/bruno/), 'unregister']);
@@ -152,11 +157,11 @@ describe('the push registration of a device', () => {
     await start();
     await settled();
     await push().disablePush();
-    expect(await settled()).toEqual(['unregister']);
-    device.raise('registration', { value: 'late' });
+    expect(await settled()).toEqual([expect.stringMatching(/^remove/), 'unregister']);
+    device.raise('tokenReceived', { token: 'late' });
     expect(await settled()).toEqual([]);
     expect(await push().requestPermissionAndEnable()).toBe(true);
-    expect(await settled()).toEqual(['register']);
+    expect(await settled()).toEqual(['register', expect.stringMatching(/^replace/)]);
   });
 
   it('asks for the permission only once', async () => {
@@ -182,24 +187,31 @@ describe('the push registration of a device', () => {
     expect(await settled()).not.toContain('register');
 
     permission = 'granted';
-    const register = vi.spyOn(device, 'register').mockRejectedValueOnce(new Error('offline'));
+    const register = vi.spyOn(device, 'getToken').mockRejectedValueOnce(new Error('offline'));
     document.dispatchEvent(new Event('visibilitychange'));
     await expect.poll(() => register.mock.calls.length).toBe(1);
     await settled();
     await router().navigateByUrl('/app/league');
-    expect(await settled()).toEqual(['register']);
+    expect(await settled()).toEqual(['register', expect.stringMatching(/^replace/)]);
+  });
+
+  it('does not delay the sign-out while the device waits for its token', async () => {
+    enter('ana');
+    vi.spyOn(device, 'getToken').mockReturnValue(new Promise(() => undefined));
+    await start();
+    await settled();
+    await push().prepareForSignOut();
+    expect(log).toEqual(['unregister']);
   });
 
   it('is repeated when the app resumes if the token could not be stored', async () => {
     vi.spyOn(console, 'warn').mockReturnValue();
     enter('ana');
-    await start();
-    await settled();
     vi.spyOn(TestBed.inject(DocumentStore), 'commit').mockRejectedValueOnce(new Error('offline'));
-    device.raise('registration', { value: 'token' });
-    await settled();
+    await start();
+    expect((await settled()).at(-1)).toBe('register');
     document.dispatchEvent(new Event('visibilitychange'));
-    await expect.poll(() => log).toEqual(['register']);
+    await expect.poll(() => log).toContainEqual(expect.stringMatching(/^replace/));
   });
 
   it('does nothing in a browser', async () => {
@@ -220,7 +232,7 @@ describe('a tapped notification', () => {
   const data = { kind: 'k', category: 'chat', userId: 'ana', leagueId: corvel!.id, clubId: `clube-de-${corvel!.id}` };
   const message = { targetType: 'chat', channelId: 'geral', messageId: 'm 1' };
   const tap = (target: object) =>
-    device.raise('pushNotificationActionPerformed', { notification: { data: { ...data, ...target } } });
+    device.raise('notificationActionPerformed', { notification: { data: { ...data, ...target } } });
 
   beforeEach(async () => {
     enter('ana');

@@ -27,7 +27,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
   const auth = inject(FirebaseAuthService);
   const dataService = injectDataService();
   // The app can be built without the push plugin.
-  const nativePushAvailable = Capacitor.isNativePlatform() && Capacitor.isPluginAvailable('PushNotifications');
+  const nativePushAvailable = Capacitor.isNativePlatform() && Capacitor.isPluginAvailable('FirebaseMessaging');
   const permissionStatus = signal<PushPermissionStatus>(nativePushAvailable ? 'checking' : 'unavailable');
   const isReady = signal(false);
 
@@ -70,8 +70,13 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
         registeredUserId = '';
       }
       if ((await refreshPermissionStatus()) !== 'granted') return;
-      await device.registerDevice();
       registeredUserId = user.id;
+      // Not awaited: without a connection it takes a minute, and a sign-out would have to wait for its turn.
+      void device.registerDevice().then(storeToken, (error: unknown) => {
+        registeredUserId = '';
+        handledState = '';
+        logFailure('Falha no registo nativo.')(error);
+      });
     } catch (error) {
       // Let the next sync retry.
       handledState = '';
@@ -100,6 +105,14 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     }
   }
 
+  function storeToken(token: string): void {
+    enqueueRegistrationTask(() => persistRegistrationToken(token)).catch((error: unknown) => {
+      // Without a stored token, no pushes arrive: the next sync registers again.
+      registeredUserId = '';
+      logFailure('Não foi possível guardar o token.')(error);
+    });
+  }
+
   async function persistRegistrationToken(token: string): Promise<void> {
     const user = users.currentUser();
     const trimmed = token.trim();
@@ -107,7 +120,8 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     const registration = { userId: user.id, tokenId: await hashPushToken(trimmed) };
     const isKnown =
       activeRegistration?.userId === registration.userId && activeRegistration.tokenId === registration.tokenId;
-    if (!isKnown) await removeActiveRegistration();
+    if (isKnown) return;
+    await removeActiveRegistration();
     const platform = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
     await (await dataService()).upsertPushToken({ ...registration, token: trimmed, platform });
     activeRegistration = registration;
@@ -155,14 +169,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
   async function initializeNativePush(): Promise<void> {
     const device = await bridge();
     await device.listenToPushes({
-      registered: (token) => {
-        enqueueRegistrationTask(() => persistRegistrationToken(token)).catch((error: unknown) => {
-          // Without a stored token, no pushes arrive: the next sync registers again.
-          registeredUserId = '';
-          logFailure('Não foi possível guardar o token.')(error);
-        });
-      },
-      refused: logFailure('Falha no registo nativo.'),
+      registered: storeToken,
       tapped,
       resumed: () => void resume().catch(logFailure('Falha ao renovar o registo.')),
     });
