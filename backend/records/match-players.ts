@@ -34,7 +34,8 @@ export function accountOf(reader: DocumentReader, personId: string, ownClubId: (
   // Unidentified players have ids like "name:…". A slash would change the document path.
   if (!personId || /^name:|\//.test(personId)) return '';
   const card = reader.get(`clubPlayers/${personId}`);
-  if (!card) return personId;
+  // A place without any other id identifies its player, who has no account.
+  if (!card) return reader.get(`divisionMembers/${personId}`) ? '' : personId;
   return card.fields['clubId'] === ownClubId() ? text(card.fields['userId']) : '';
 }
 
@@ -194,7 +195,9 @@ function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: bool
   const among = (divisionId: string | Beginning) =>
     withPlayerIds(
       match,
-      draft.find('divisionMembers', { divisionId }).map((place) => place.fields as unknown as OlderPlace),
+      draft
+        .find('divisionMembers', { divisionId })
+        .map(({ id, fields }) => ({ ...fields, id }) as unknown as OlderPlace),
     );
   const near = match.substitutions ? undefined : among(match.divisionId);
   const isKnown = near && playersOf(near).every((player) => !player.id.startsWith('name:'));

@@ -551,6 +551,22 @@ describe('the accounts in a match', () => {
     expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
+  it('leave out players whose places have only a name', () => {
+    const names = ['Ida', 'Rui', 'Gil', 'Eva'] as const;
+    for (const displayName of names)
+      merge(`divisionMembers/only-${displayName}`, { divisionId: division, displayName });
+    const [player1Name, player2Name, third, fourth] = names;
+    merge(`matches/${division}-round-9-match-1`, {
+      divisionId: division,
+      teamA: { player1Name, player2Name },
+      teamB: { player1Name: third, player2Name: fourth },
+    });
+    expect(read(`matches/${division}-round-9-match-1`)).toMatchObject({
+      playerIds: names.map((name) => `only-${name}`),
+      playerUserIds: [],
+    });
+  });
+
   it('follow a card to another account, and ignore a late event about an earlier change', () => {
     const before = world.documents.get(match);
     for (const userId of ['nuno', '', 'bruno', 'nuno']) {

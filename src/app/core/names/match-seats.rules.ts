@@ -9,6 +9,7 @@ export interface MatchPlayer {
 
 /** The fields of a place that identify its player. */
 export interface NamedPlace {
+  readonly id?: string;
   readonly clubPlayerId?: string;
   readonly playerId?: string;
   readonly userId?: string;

@@ -116,13 +116,18 @@ const placeholderName = 'Sub';
 export const buildPlaceholder = (member: DivisionMember, now: string): DivisionMember => ({
   id: placeholderIdOf(member),
   divisionId: member.divisionId,
-  userId: placeholderUserIdOf(member.userId),
+  userId: placeholderUserIdOf(member.userId || member.id),
   displayName: placeholderName,
   accountStatus: 'local',
   accountRole: 'user',
   role: 'player',
   leagueStatus: 'active',
-  seasonPlaceholder: { kind: 'sub', replacedMemberId: member.id, replacedUserId: member.userId, createdAt: now },
+  seasonPlaceholder: {
+    kind: 'sub',
+    replacedMemberId: member.id,
+    replacedUserId: member.userId || member.id,
+    createdAt: now,
+  },
   createdAt: now,
   updatedAt: now,
 });

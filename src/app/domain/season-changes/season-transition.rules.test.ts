@@ -1,8 +1,8 @@
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
 import { buildDivision } from '../divisions/division.rules';
 import { buildNextSeasonMembers, buildNextSeasonPool, type ClosingDivision } from './season-transition.rules';
-import type { StandingRow } from '../standings/standings.rules';
+import { rankDivision, type StandingRow } from '../standings/standings.rules';
 
 const next = (count: number, playersPerDivision = 8) =>
   Array.from({ length: count }, (_, index) =>
@@ -129,6 +129,28 @@ describe('the next season', () => {
     } as const;
     const left = { ...members[0]!, accountStatus, leagueStatus: destination, seasonRosterExit };
     expect(buildNextSeasonPool([], [left], [], 'pool')).toHaveLength(count);
+  });
+
+  it('keeps players apart whose places have only a name, in the table and in later seasons', () => {
+    const nameless = ['Ana', 'Bruno', 'Carla'].map((displayName) =>
+      mapDivisionMember(`place-${displayName}`, { divisionId: 'liga-season-1-division-1', displayName }),
+    );
+    let members: readonly DivisionMember[] = nameless.slice(0, 2);
+    let pool: readonly DivisionMember[] = nameless.slice(2);
+    for (let season = 0; season < 2; season++) {
+      const standings = rankDivision({ divisionId: 'division', members, impacts: [], penaltyOf: () => 0 });
+      expect(standings.map(({ playerName }) => playerName)).toEqual(['Ana', 'Bruno']);
+      const placed = buildNextSeasonMembers([{ order: 1, maxPlayers: 8, standings, members }], next(1), {
+        promotedPerDivision: 1,
+        relegatedPerDivision: 1,
+      }).members;
+      pool = buildNextSeasonPool(pool, members, placed, 'pool');
+      expect([placed, pool].map((places) => places.map(({ displayName }) => displayName))).toEqual([
+        ['Ana', 'Bruno'],
+        ['Carla'],
+      ]);
+      members = placed;
+    }
   });
 
   it('copies players without the data of the old season', () => {

@@ -166,6 +166,8 @@ export function buildNextSeasonPool(
 const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMember => ({
   ...old,
   id: `division-member-${divisionId}-${personIdOf(old)}`,
+  // Only the old place can identify a player without a card or an account.
+  playerId: personIdOf(old) === old.id ? old.id : old.playerId,
   divisionId,
   leagueStatus: 'active',
   seasonRosterExit: undefined,
