@@ -1,8 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 
+import { mapLeague } from '../../src/app/core/data/leagues/league.record';
+import { buildLeagueStructureSettingsPayload } from '../../src/app/core/data/leagues/league.writes';
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
-import { withoutFields, type Fields } from '../documents/values';
+import { storedRecord, withoutFields, type Fields } from '../documents/values';
 import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
@@ -42,6 +44,18 @@ it('accepts a repeated weekday in the settings of a new league, and reverts a li
   };
   expect(created({ scheduling })).toMatchObject({ scheduling });
   expect(created({ scheduling: { preferredDaysOfWeek: Array.from({ length: 201 }, () => 5) } })).toBeUndefined();
+});
+
+it('accepts new rules from an app that has read the same court twice', () => {
+  const path = 'leagues/liga-de-verao';
+  const { structureSettings } = read(path)!;
+  const [court] = (structureSettings as Fields)['courts'] as Fields[];
+  const draft = new Draft(world.documents);
+  draft.merge(path, { structureSettings: { ...(structureSettings as Fields), courts: [court!, court!] } });
+  world.documents.apply(draft);
+  const settings = { ...mapLeague('liga-de-verao', read(path)!).structureSettings, roundsPerSeason: 5 };
+  merge(path, { structureSettings: storedRecord(buildLeagueStructureSettingsPayload(settings)) });
+  expect(read(path)).toMatchObject({ structureSettings: { roundsPerSeason: 5, courts: [court] } });
 });
 
 describe('the club access of a user', () => {

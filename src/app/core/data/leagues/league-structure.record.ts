@@ -106,8 +106,16 @@ export function mapLeagueStructureSettings(value: unknown): LeagueStructureSetti
   };
 }
 
-const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
-  optionalList(value)?.map((item, index) => {
+/** Drops repeated items, because the server reverts lists with them. Other items with the same id get a new one. */
+const distinct = <T extends { readonly id: string; readonly name: string }>(items: readonly T[]): T[] =>
+  items
+    .filter((item, place) => items.findIndex(({ id, name }) => id === item.id && name === item.name) === place)
+    .map((item, place, kept) =>
+      kept.findIndex(({ id }) => id === item.id) === place ? item : { ...item, id: `${item.id}-${place + 1}` },
+    );
+
+function mapLeagueCourts(value: unknown): LeagueCourt[] {
+  const courts = optionalList(value)?.map((item, index) => {
     const stored = fieldsOf(item) ?? {};
     return {
       id: text(stored['id'], `court-${index + 1}`),
@@ -115,7 +123,9 @@ const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
       active: flag(stored['active'], true),
       order: number(stored['order'], index + 1),
     };
-  }) ?? getDefaultCourts();
+  });
+  return courts ? distinct(courts) : getDefaultCourts();
+}
 
 function mapLeagueScheduling(value: unknown): LeagueScheduling {
   const stored = fieldsOf(value) ?? {};
@@ -135,17 +145,19 @@ function mapLeagueScheduling(value: unknown): LeagueScheduling {
 }
 
 const mapAdjustmentRules = (value: unknown): AdjustmentRule[] =>
-  list(value).map((item, index) => {
-    const stored = fieldsOf(item) ?? {};
-    return {
-      id: text(stored['id'], `adjustment-rule-${index + 1}`),
-      name: text(stored['name']),
-      description: text(stored['description']),
-      trigger: oneOf(adjustmentTriggers, stored['trigger'], 'custom'),
-      pointsDelta: number(stored['pointsDelta']),
-      enabled: flag(stored['enabled'], true),
-    };
-  });
+  distinct(
+    list(value).map((item, index) => {
+      const stored = fieldsOf(item) ?? {};
+      return {
+        id: text(stored['id'], `adjustment-rule-${index + 1}`),
+        name: text(stored['name']),
+        description: text(stored['description']),
+        trigger: oneOf(adjustmentTriggers, stored['trigger'], 'custom'),
+        pointsDelta: number(stored['pointsDelta']),
+        enabled: flag(stored['enabled'], true),
+      };
+    }),
+  );
 
 function mapLeagueTableRankingSettings(value: unknown): LeagueTableRankingSettings {
   const stored = fieldsOf(value);

@@ -33,6 +33,21 @@ describe('a league', () => {
     ]);
   });
 
+  it('has each court and each rule once, and distinguishes those with the same id', () => {
+    const one = { id: 'a', name: 'Campo 1', active: true, order: 1 };
+    const bonus = { id: 'b', name: 'Bónus', pointsDelta: 1 };
+    const stored = {
+      courts: [one, { ...one, order: 2 }, { ...one, name: 'Campo 2' }],
+      adjustmentRules: [bonus, bonus],
+    };
+    const { courts, adjustmentRules } = mapLeague('l', { structureSettings: stored }).structureSettings;
+    expect(courts.map(({ id, name }) => [id, name])).toEqual([
+      ['a', 'Campo 1'],
+      ['a-2', 'Campo 2'],
+    ]);
+    expect(adjustmentRules).toHaveLength(1);
+  });
+
   it('plays on Tuesdays and Thursdays by default', () => {
     const daysOf = (preferredDaysOfWeek: unknown) =>
       mapLeague('l', { structureSettings: { scheduling: { preferredDaysOfWeek } } }).structureSettings.scheduling
