@@ -96,6 +96,16 @@ it('keeps the general chat of a second league as a channel of its own', async ()
   expect(members).toContainEqual(expect.objectContaining({ userId: 'ana', canRead: true, canWrite: true }));
 });
 
+it('forgets a league that was deleted in the console, in the channels that it shares', async () => {
+  const general = 'chats/clube-marlume__global';
+  const draft = new Draft(world.documents);
+  draft.remove('leagues/liga-de-verao');
+  world.documents.apply(draft);
+  await rebuildRows(world);
+  expect(read(general)).toMatchObject({ leagueId: 'liga-noturna', sharedLeagueIds: ['liga-noturna'] });
+  expect(read('chatChannelMemberships/clube-marlume__global__ana')).toMatchObject({ leagueIds: ['liga-noturna'] });
+});
+
 it('shows older messages before new ones, as read', async () => {
   storeAsEarlier(world);
   await rebuildRows(world);

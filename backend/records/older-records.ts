@@ -240,6 +240,15 @@ export function keepAdminSettings(draft: Draft, { id: clubId }: StoredDocument):
   if (settings && !draft.get(path)) draft.set(path, settings);
 }
 
+/** Removes leagues that were deleted in the console from the channels that they shared with others. */
+export function forgetDeletedLeagues(draft: Draft, { path, fields }: StoredDocument): void {
+  const named = leaguesOfChannel(fields);
+  const left = named.filter((id) => draft.get(`leagues/${id}`));
+  if (left.length === 0 || left.length === named.length) return;
+  const leagueId = text(fields['leagueId']);
+  draft.update(path, { leagueId: left.includes(leagueId) ? leagueId : left[0]!, sharedLeagueIds: left.sort() });
+}
+
 /**
  * Makes a general channel of one league the channel of the whole club. Earlier, each league had its own. The one that
  * was used last stays. Others with messages become channels of their league, because a list shows one general channel.

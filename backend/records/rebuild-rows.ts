@@ -19,6 +19,7 @@ import {
   addMissingName,
   completeCards,
   completeRecords,
+  forgetDeletedLeagues,
   keepAddress,
   keepAdminSettings,
   movePenalty,
@@ -147,6 +148,7 @@ const passes: readonly Pass[] = [
     size: 20,
     steps: [
       complete,
+      forEach(forgetDeletedLeagues),
       derive(archiveFormerChannels),
       // Also for the channels that have just been archived.
       derive((draft, channels, world) => keepChannelAccess(draft, [...channels, ...draft.changes()], world)),

@@ -5,8 +5,8 @@ import { askForNothing, onOneConnection, openDatabaseFor } from '../connection/d
 import { CodedError, codeOf } from '../connection/failure.rules';
 import { forgetAccess, noteNewData, onceReadable } from '../connection/late-rows';
 import { untilConnected } from '../connection/retries';
-import type { DocumentQuery, DocumentWrite, StoredDocument, Unsubscribe } from './document';
-import { documentListeners, nameOf } from './document-listeners';
+import { nameOf, type DocumentQuery, type DocumentWrite, type StoredDocument, type Unsubscribe } from './document';
+import { documentListeners } from './document-listeners';
 import { documentWrites } from './document-writes';
 import { lastAnswers } from './last-answers';
 import { lateWrites } from './late-writes';

@@ -13,7 +13,7 @@ import { noteNewData, onceReadable } from '../connection/late-rows';
 import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
 import { collectionNames } from './collections';
-import { documentId, type DocumentQuery, type StoredDocument, type Unsubscribe } from './document';
+import { documentId, nameOf, type DocumentQuery, type StoredDocument, type Unsubscribe } from './document';
 import { collectionOf, idOf } from './documents.rules';
 import type { LateWrites } from './late-writes';
 import { foundDocument, readServer, sdkQuery } from './sdk-documents';
@@ -23,8 +23,6 @@ const firstPatience = 2000;
 /** After these times without an answer, the connection is dead, and not only slow. */
 const readTakesAtMost = 15_000;
 const listenerTakesAtMost = 30_000;
-
-export const nameOf = (wanted: DocumentQuery): string => JSON.stringify(wanted);
 
 /**
  * Follows documents. `late` has writes that the listeners lack, `catchUp` sends a new request, and `follow` ends a

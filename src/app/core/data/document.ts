@@ -30,6 +30,9 @@ export interface DocumentQuery {
   readonly after?: string;
 }
 
+/** The name by which the app remembers the answers and refusals of a query. */
+export const nameOf = (query: DocumentQuery): string => JSON.stringify(query);
+
 /** A change of one document. Fields that are `undefined` are not stored, also in nested maps. */
 export type DocumentWrite =
   | { readonly kind: 'merge' | 'replace' | 'update'; readonly path: string; readonly fields: StoredFields }

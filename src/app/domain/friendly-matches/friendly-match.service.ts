@@ -4,8 +4,9 @@ import { Refusal } from '../../core/connection/refusal';
 
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { collectionNames } from '../../core/data/collections';
-import type { DocumentQuery } from '../../core/data/document';
+import { nameOf, type DocumentQuery } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import {
   mapFriendlyMatch,
@@ -23,6 +24,7 @@ import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { isAccessRefused, mayHaveHappened } from '../../core/connection/failure.rules';
+import { expectRefusals } from '../../core/connection/late-rows';
 import { pausesOf } from '../../core/connection/retries';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
 import { clock } from '../../core/tools/clock';
@@ -76,6 +78,7 @@ const isCancelledWith =
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);
   private readonly files = injectFileStorage();
+  private readonly leagues = inject(LeagueContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
 
@@ -111,7 +114,11 @@ export class FriendlyMatchService {
     whenKnown(this.matchesIn.held(leagueId), () => this.getMatchesForLeague(leagueId));
 
   ensureLeagueSubscription(leagueId: string): void {
-    if (leagueId.trim()) this.matchesIn.start(leagueId.trim());
+    const id = leagueId.trim();
+    if (!id) return;
+    // Shared channels can name leagues that are deleted, or closed to the user. Their rows will never come.
+    if (!untracked(() => this.leagues.getLeagueById(id))) expectRefusals([nameOf(latestMatchesOf(id))]);
+    this.matchesIn.start(id);
   }
 
   ensureUserNotificationsSubscription(userId: string): void {
