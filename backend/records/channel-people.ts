@@ -1,3 +1,4 @@
+import { mapChatChannelAccessMode, mapChatChannelType } from '../../src/app/core/data/chat/chat-channel.record';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
 import { isOfClub, leagueClubId, leaguesOfChannel } from '../rules/roles';
@@ -9,16 +10,7 @@ const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
   /^club:(.+)/.exec(text(channel['sharedGroupId']))?.[1] ||
   leagueClubId(reader, text(channel['leagueId']));
 
-const typeOf = ({ type }: Fields): string =>
-  type === 'division' || type === 'match' || type === 'custom' ? type : 'global';
-
-/** The default access mode of each channel type. */
-const accessModes: Readonly<Record<string, string>> = {
-  global: 'league',
-  division: 'divisions',
-  match: 'players',
-  custom: 'custom',
-};
+const typeOf = ({ type }: Fields) => mapChatChannelType(type);
 
 /** Decides who can read, write in and manage a channel. */
 export class ChannelPeople {
@@ -40,7 +32,7 @@ export class ChannelPeople {
     this.leagueIds = leaguesOfChannel(fields).sort();
     this.clubId = clubOfChannel(reader, fields);
     this.disabledPeople = rosters.disabledPeople.get(this.clubId);
-    this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;
+    this.mode = mapChatChannelAccessMode(fields['accessMode'], typeOf(fields));
     this.isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
   }

@@ -432,6 +432,9 @@ describe('the people of a channel', () => {
       players.slice(0, 5),
     ],
     ['custom without any list', { accessMode: 'custom' }, players],
+    ['none', {}, players],
+    ['an unknown one', { accessMode: 'private' }, []],
+    ['an unknown one that is no text', { accessMode: 7 }, []],
   ])('match the access mode of a custom channel: %s', (_, fields, expected) => {
     merge('chats/grupo', { ...custom, ...fields });
     expect(readersOf('grupo')).toEqual([...expected, 'olga', 'rita'].sort());

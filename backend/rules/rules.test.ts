@@ -960,6 +960,8 @@ describe('chat', () => {
       '',
     ],
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
+    ['open a channel to admins only', merge(`chats/${channel}`, { accessMode: 'admins' }), 'rita olga'],
+    ['give a channel an unknown access mode', merge(`chats/${channel}`, { accessMode: 'private' }), ''],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
     ['change the schema version of a channel', merge(`chats/${channel}`, { chatSchemaVersion: 3 }), ''],
@@ -1312,6 +1314,7 @@ describe('chat', () => {
   it('lets players create the channel of their match with default settings', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
+    expect(await whoMay({ write: opening({ accessMode: 'private' }) })).toBe('');
     // Invalid counters of messages are refused, because they couldn't be corrected later.
     const broken: Fields[] = [
       { counterEpoch: '' },

@@ -90,7 +90,7 @@ export function mapChatChannel(id: string, stored: StoredFields): ChatChannel {
     type,
     status: mapChatChannelStatus(stored['status']),
     writeMode: oneOf(chatChannelWriteModes, stored['writeMode'], type === 'global' ? 'all' : 'members'),
-    accessMode: oneOf(chatChannelAccessModes, stored['accessMode'], accessModeOf[type]),
+    accessMode: mapChatChannelAccessMode(stored['accessMode'], type),
     allowedDivisionIds: someTexts(stored['allowedDivisionIds']),
     allowedUserIds: someTexts(stored['allowedUserIds']),
     allowedPlayerIds: someTexts(stored['allowedPlayerIds']),
@@ -141,3 +141,7 @@ const accessModeOf: Record<ChatChannelType, ChatChannelAccessMode> = {
   match: 'players',
   custom: 'custom',
 };
+
+/** An unknown mode may be meant for few people, so it only admits admins. */
+export const mapChatChannelAccessMode = (value: unknown, type: ChatChannelType): ChatChannelAccessMode =>
+  (value ?? '') === '' ? accessModeOf[type] : oneOf(chatChannelAccessModes, value, 'admins');

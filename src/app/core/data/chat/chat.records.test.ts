@@ -11,6 +11,8 @@ describe('a chat channel', () => {
     [{ type: 'global' }, ['global', 'all', 'league', true, false]],
     [{ type: 'division' }, ['division', 'members', 'divisions', false, true]],
     [{ type: 'match', writeMode: 'admins' }, ['match', 'admins', 'players', false, false]],
+    [{ type: 'custom', accessMode: '' }, ['custom', 'members', 'custom', false, false]],
+    [{ type: 'custom', accessMode: 'private' }, ['custom', 'members', 'admins', false, false]],
   ])('stored as %j has the right access settings', (stored, expected) => {
     const { type, writeMode, accessMode, clubWideAccess, matchPublicationsEnabled } = mapChatChannel('c', stored);
     expect([type, writeMode, accessMode, clubWideAccess, matchPublicationsEnabled]).toEqual(expected);
