@@ -96,6 +96,23 @@ it('keeps the general chat of a second league as a channel of its own', async ()
   expect(members).toContainEqual(expect.objectContaining({ userId: 'ana', canRead: true, canWrite: true }));
 });
 
+it.each<[string, Fields, string]>([
+  ['the running season', {}, 'active'],
+  ['a season with an end', { endDate: '2026-08-30' }, 'closed'],
+  ['a season before another one', { id: 'liga-de-verao-season-0' }, 'closed'],
+])(
+  'gives %s a status, so that the app opens no second one',
+  async (_, { id = `${league}-season-1`, ...more }, status) => {
+    const path = `seasons/${String(id)}`;
+    store(path, { ...withoutFields(read(`seasons/${league}-season-1`)!, 'status'), ...more });
+    await rebuildRows(world);
+    expect(read(path)).toMatchObject({ status });
+    // Also when it is damaged later.
+    world.serve((draft) => draft.merge(path, { status: 'running' }));
+    expect(read(path)).toMatchObject({ status });
+  },
+);
+
 it('forgets a league that was deleted in the console, in the channels that it shares', async () => {
   const general = 'chats/clube-marlume__global';
   const draft = new Draft(world.documents);

@@ -1,8 +1,10 @@
 import { documentIds } from '../../src/app/core/data/collections';
+import { seasonStatuses } from '../../src/app/core/data/competition/season.record';
 import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
 import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
 import { oneOf, optionalInstant } from '../../src/app/core/data/stored-values';
 import { userGenders } from '../../src/app/core/data/people/user-profile.record';
+import { seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
@@ -73,9 +75,24 @@ export function completeRecords(draft: Draft, changes: readonly DocumentChange[]
     const missing = stored ? missingIn(stored.fields) : [];
     if (missing.length > 0) draft.update(path, Object.fromEntries(missing));
   }
+  for (const { path, after } of changesOf(changes, 'seasons', 'status')) {
+    if (after && !hasStatus(after)) completeSeason(draft, path);
+  }
   linkPlaces(draft, changesOf(changes, 'divisionMembers', 'userId', 'clubPlayerId', 'playerId'));
   const listed = changesOf(changes, 'chats', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames');
   for (const { path } of listed) sortNames(draft, path);
+}
+
+const hasStatus = ({ fields }: StoredDocument): boolean => oneOf(seasonStatuses, fields['status']) !== undefined;
+
+/** Gives a season a valid status. Without one, the app would open another season, and no longer show this one. */
+function completeSeason(draft: Draft, path: string): void {
+  const season = draft.get(path);
+  if (!season || hasStatus(season)) return;
+  const hasFollower = draft
+    .find('seasons', { leagueId: text(season.fields['leagueId']) })
+    .some(({ id }) => seasonNumberOf(id) > seasonNumberOf(season.id));
+  draft.update(path, { status: hasFollower || text(season.fields['endDate']) ? 'closed' : 'active' });
 }
 
 /** Puts the names of a channel's people in the order of their ids. Earlier releases store the lists in any order. */

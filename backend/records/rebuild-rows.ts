@@ -64,7 +64,7 @@ const complete = derive(completeRecords);
  */
 const passes: readonly Pass[] = [
   { name: 'leagues', collection: 'leagues', size: 100, steps: [complete, forEach(addMissingClub)] },
-  ...['leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map((collection) => ({
+  ...['seasons', 'leagueMembers', 'clubInviteCodes', 'clubInvites', 'playerInvites'].map((collection) => ({
     name: collection,
     collection,
     size: 100,

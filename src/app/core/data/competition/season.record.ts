@@ -3,7 +3,7 @@ import { localDate } from '../../tools/calendar.rules';
 import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
-const seasonStatuses = ['draft', 'active', 'closed'] as const;
+export const seasonStatuses = ['draft', 'active', 'closed'] as const;
 type SeasonStatus = (typeof seasonStatuses)[number];
 
 export interface Season {
