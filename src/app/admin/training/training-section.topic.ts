@@ -1,8 +1,8 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
-import type { TrainingCoachStatus } from '../../core/data/training/training-coach.record';
+import type { TrainingCoach, TrainingCoachStatus } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup, TrainingGroupStatus } from '../../core/data/training/training-group.record';
 import { known } from '../../core/data/live-records';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -43,6 +43,7 @@ export function trainingSectionTopic() {
     requests: computed(() => (clubId() ? training.answerRequests(clubId()) : [])),
   };
   const coaches = computed(() => known(answers.coaches()) ?? []);
+  const activeCoaches = computed(() => coaches().filter(({ status }) => status === 'active'));
   const groups = computed(() => known(answers.groups()) ?? []);
   const pendingRequests = computed(() => known(answers.requests()) ?? []);
 
@@ -92,7 +93,12 @@ export function trainingSectionTopic() {
     isSure,
     confirmed,
     coaches,
-    activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
+    activeCoaches,
+    /** The coach that a new form shows first. The coaches may load, or change, while the form is open. */
+    firstCoachId: linkedSignal<readonly TrainingCoach[], string>({
+      source: activeCoaches,
+      computation: (active, last) => (active.find(({ id }) => id === last?.value) ?? active[0])?.id ?? '',
+    }).asReadonly(),
     groups,
     pendingRequests,
     /** The length of a list; undefined if it isn't loaded. One list can fail while the others load. */

@@ -88,7 +88,9 @@ import { durations, levels } from './class-plan-fields';
           </label>
         </div>
         <div class="notice preview" role="status" [class.warn]="count === 0">
-          @if (count > 0) {
+          @if (count === undefined) {
+            <strong>A carregar...</strong>
+          } @else if (count > 0) {
             <strong>{{ '{0} turma(s) pronta(s) a criar' | phrase: count }}</strong>
             <p class="small">Os horários já ocupados não serão duplicados.</p>
           } @else {
@@ -109,7 +111,7 @@ import { durations, levels } from './class-plan-fields';
           <button
             type="button"
             class="button"
-            [disabled]="saving || count === 0"
+            [disabled]="saving || !count"
             (click)="automatic().generateAutomaticGroups()"
           >
             {{ (saving ? 'A criar...' : 'Criar turmas') | phrase }}

@@ -15,20 +15,25 @@ interface ClassPlan {
   readonly level: TrainingLevel;
 }
 
+const usualPlan: ClassPlan = { coachId: '', durationMinutes: 60, capacity: 4, level: 'all' };
+
 export type AutomaticClassesTopic = ReturnType<typeof automaticClassesTopic>;
 
 /** Fills a coach's free time with classes of the same kind. */
 export function automaticClassesTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const open = signal(false);
-  const plan = signal<ClassPlan>({ coachId: '', durationMinutes: 60, capacity: 4, level: 'all' });
+  const chosen = signal(usualPlan);
+  const plan = computed((): ClassPlan => ({ ...chosen(), coachId: chosen().coachId || section.firstCoachId() }));
   /** Stays the same when a plan is retried, so that the server creates the classes once. */
   const requestId = linkedSignal({ source: plan, computation: uniqueId });
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal<string | null>(null);
   const saving = oneAtATime(submitError);
 
+  /** The number of classes that fit. Undefined while coaches or classes are loading. */
   const previewCount = computed(() => {
+    if (section.countOf('coaches') === undefined || section.countOf('groups') === undefined) return undefined;
     const { coachId, durationMinutes } = plan();
     const coach = section.activeCoaches().find(({ id }) => id === coachId);
     if (!coach || !(durationMinutes >= 30)) return 0;
@@ -43,7 +48,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   }
 
   function openAutomaticGroupGenerator(): void {
-    plan.set({ coachId: section.activeCoaches()[0]?.id ?? '', durationMinutes: 60, capacity: 4, level: 'all' });
+    chosen.set({ ...usualPlan });
     clearErrors();
     section.clearMessage();
     open.set(true);
@@ -56,7 +61,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   }
 
   function change(fields: Partial<ClassPlan>): void {
-    plan.update((before) => ({ ...before, ...fields }));
+    chosen.update((before) => ({ ...before, ...fields }));
     if ('level' in fields) return;
     clearErrors();
   }
@@ -67,7 +72,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     fieldErrors.set(validatePlan(plan(), section.texts()));
     submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
-    if (previewCount() === 0) return submitError.set(section.texts().noFreePeriods);
+    if (!previewCount()) return submitError.set(section.texts().noFreePeriods);
     const isDone = await saving.run(async () => {
       const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
       section.createdBy.set(requestId());
@@ -78,7 +83,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
 
   return {
     automaticGroupEditorOpen: open.asReadonly(),
-    plan: plan.asReadonly(),
+    plan,
     saving: saving.busy,
     submitError: submitError.asReadonly(),
     automaticGroupPreviewCount: previewCount,

@@ -50,7 +50,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   let requestId = '';
   const form = liveForm(() => {
     const group = opened();
-    return group ? formOf(section.getGroup(group.id) ?? group) : blank();
+    return group ? formOf(section.getGroup(group.id) ?? group) : { ...blank(), coachId: section.firstCoachId() };
   });
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal<string | null>(null);
@@ -58,7 +58,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
 
   function emptyForm(): ClassForm {
     return {
-      coachId: section.activeCoaches()[0]?.id ?? '',
+      coachId: '',
       description: '',
       level: 'all',
       durationMinutes: 60,
