@@ -44,9 +44,10 @@ export class WeekCalendarComponent {
   private readonly injector = inject(Injector);
 
   constructor() {
-    // On a phone, the week is wider than the screen. So scroll to today, or to new classes, whenever another week is shown.
+    // On a phone, the week is wider than the screen. So scroll to its next lesson whenever this is another one.
     effect(() => {
       this.calendar().groupCalendarWeekLabel();
+      this.calendar().groupCalendarFirstShown();
       this.section().createdBy();
       this.showFirstDay();
     });
@@ -57,7 +58,7 @@ export class WeekCalendarComponent {
     this.showFirstDay();
   }
 
-  /** Scrolls until this day is next to the fixed column of hours. Other weeks start with their first day. */
+  /** Scrolls until this day is next to the fixed column of hours. */
   private showFirstDay(): void {
     afterNextRender(
       () => {

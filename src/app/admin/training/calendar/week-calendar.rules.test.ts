@@ -1,6 +1,6 @@
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
-import { buildWeekCalendarEvents, firstLessonOf, taughtHours } from './week-calendar.rules';
+import { buildWeekCalendarEvents, firstDayToShow, firstLessonOf, taughtHours } from './week-calendar.rules';
 
 const monday = '2025-01-06';
 const rui = { id: 'rui', unavailability: [{ date: '2025-01-08', kind: 'vacation' }] } as unknown as TrainingCoach;
@@ -30,6 +30,14 @@ describe('week calendar', () => {
       [0, 1],
       [0, 1],
     ]);
+  });
+
+  it.each([
+    ['the next lesson', '2025-01-08', '2025-01-09'],
+    ['the first lesson, if all are over', '2025-01-11', '2025-01-07'],
+  ])('begins on a phone with %s', (_, today, expected) => {
+    const lessons = buildWeekCalendarEvents(monday, [lesson('18:00', 60, 2), lesson('18:00', 60, 4)], [rui], noFilter);
+    expect(firstDayToShow(lessons, today)).toBe(expected);
   });
 
   it('omits lessons before the first hour, and cuts off those that end after the last', () => {

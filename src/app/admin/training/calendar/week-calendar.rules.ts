@@ -83,6 +83,15 @@ export function firstLessonOf(
   return dates.sort()[0];
 }
 
+/**
+ * The day with which a narrow screen begins: the next one with a lesson, counted from `from`. If they are over this week,
+ * the first one. Without lessons, `from` itself.
+ */
+export function firstDayToShow(lessons: readonly TrainingWeekEvent[], from: string): string {
+  const dates = lessons.map(({ date }) => date).sort();
+  return dates.find((date) => date >= from) ?? dates[0] ?? from;
+}
+
 const boxesOf = (group: TrainingGroup, date: string, index: number, coachColor: string): TrainingWeekEvent[] =>
   group.weeklySlots.flatMap(({ id, weekday, startTime }) => {
     const startMinutes = minutesOf(startTime);

@@ -5,7 +5,7 @@ import { clock } from '../../../core/tools/clock';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { mondayOf } from '../coaches/unavailability.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
-import { buildWeekCalendarEvents, firstLessonOf } from './week-calendar.rules';
+import { buildWeekCalendarEvents, firstDayToShow, firstLessonOf } from './week-calendar.rules';
 
 export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
@@ -30,6 +30,14 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
   const formatDay = (date: string, options: Intl.DateTimeFormatOptions): string =>
     dateFormat(section.language(), { ...options, timeZone: 'UTC' }).format(new Date(date));
 
+  const events = computed(() =>
+    buildWeekCalendarEvents(groupCalendarWeekStart(), section.groups(), section.coaches(), {
+      coachId: coachId(),
+      openOnly: openOnly(),
+    }),
+  );
+  const firstShown = computed(() => firstDayToShow(events(), firstDay()));
+
   const days = computed(() =>
     Array.from({ length: 7 }, (_, index) => {
       const date = addDays(groupCalendarWeekStart(), index);
@@ -37,7 +45,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
         date,
         weekday: index + 1,
         isToday: date === clock.today(),
-        isFirst: date === firstDay(),
+        isFirst: date === firstShown(),
         shortLabel: formatDay(date, { weekday: 'short' }).slice(0, 3),
         dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
         absences: section
@@ -59,12 +67,8 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
         .map((date) => formatDay(date, { day: 'numeric', month: 'short' }))
         .join(' – '),
     ),
-    groupCalendarEvents: computed(() =>
-      buildWeekCalendarEvents(groupCalendarWeekStart(), section.groups(), section.coaches(), {
-        coachId: coachId(),
-        openOnly: openOnly(),
-      }),
-    ),
+    groupCalendarFirstShown: firstShown,
+    groupCalendarEvents: events,
     changeGroupCalendarWeek: (delta: number): void =>
       groupCalendarWeekStart.update((monday) => addDays(monday, 7 * delta)),
     goToCurrentGroupCalendarWeek(): void {
