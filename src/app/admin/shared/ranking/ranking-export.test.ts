@@ -21,7 +21,8 @@ it('never exports the ranking of a part of the players', async () => {
   const second = vi.fn((): ReturnType<typeof answerFor> => undefined);
   Object.assign(members, {
     answerForDivision: (id: string) => (id.endsWith('division-2') ? second() : answerFor(id)),
-    getMembersForDivision: (id: string) => (id.endsWith('division-2') && !isKnown(second()) ? [] : (answerFor(id) as [])),
+    getMembersForDivision: (id: string) =>
+      id.endsWith('division-2') && !isKnown(second()) ? [] : (answerFor(id) as []),
   });
   const open = () =>
     TestBed.runInInjectionContext(() => {
