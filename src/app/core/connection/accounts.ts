@@ -10,6 +10,7 @@ import {
 } from 'firebase/auth';
 
 import { projectConnection } from '../../../config/firebase.config';
+import { safeLocalStorage } from '../tools/storage';
 import { staySignedInThroughOutages } from './accounts-outage';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
 
@@ -49,15 +50,11 @@ export const requireAuth = (): Auth => openAuth(() => createAuth(requireBackendA
 
 /** Whether the local storage has room for a user. In a full one, the SDK fails to store the user and signs them out. */
 function hasRoomForUser(): boolean {
-  const name = 'tovalo-room';
-  try {
-    localStorage.setItem(name, ' '.repeat(10_000));
-    return true;
-  } catch {
-    return false;
-  } finally {
-    localStorage.removeItem(name);
-  }
+  const [name, user] = ['tovalo-room', ' '.repeat(10_000)];
+  safeLocalStorage.write(name, user);
+  const hasRoom = safeLocalStorage.read(name) === user;
+  safeLocalStorage.remove(name);
+  return hasRoom;
 }
 
 function createAuth(app: FirebaseApp): Auth {

@@ -8,19 +8,28 @@ const takeTurn = inTurn();
  * `isMine` has returned false, another tab may be at work.
  */
 export async function inOneTab<T>(name: string, work: (isMine: () => boolean) => Promise<T>): Promise<T> {
+  const workWithoutLock = () => takeTurn(name, () => work(() => true));
   // Only pages without HTTPS have no locks.
-  if (!('locks' in navigator)) return takeTurn(name, () => work(() => true));
+  if (!('locks' in navigator)) return workWithoutLock();
   // Safari suspends a page that the user has left, and would keep its locks.
   const left = new AbortController();
   const leave = () => left.abort(new CodedError('page-left'));
   const untilLeft = () =>
     new Promise<never>((_, reject) => left.signal.addEventListener('abort', () => reject(left.signal.reason as Error)));
   window.addEventListener('pagehide', leave);
+  let hasBegun = false;
   try {
-    const run = () => Promise.race([work(() => !left.signal.aborted), untilLeft()]);
+    const run = () => {
+      hasBegun = true;
+      return Promise.race([work(() => !left.signal.aborted), untilLeft()]);
+    };
     return await navigator.locks.request(name, { signal: left.signal }, run);
   } catch (error) {
-    if (!left.signal.aborted) throw error;
+    if (!left.signal.aborted) {
+      if (hasBegun) throw error;
+      // A browser that refuses storage also refuses locks.
+      return workWithoutLock();
+    }
   } finally {
     window.removeEventListener('pagehide', leave);
   }

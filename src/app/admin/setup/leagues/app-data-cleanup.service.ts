@@ -1,5 +1,7 @@
 import { Injectable } from '@angular/core';
 
+import { safeLocalStorage } from '../../../core/tools/storage';
+
 const rosterPrefix = 'tovalo-division-members:';
 
 const developmentStoragePrefixes = [
@@ -15,16 +17,11 @@ const developmentStoragePrefixes = [
 export class AppDataCleanupService {
   /** Removes these data and returns the number of keys. With `leagueId`, the rosters of other leagues stay. */
   clearLocalDevelopmentState(leagueId?: string): { readonly removedLocalStorageKeys: number } {
-    try {
-      const isLeftBehind = (key: string) =>
-        developmentStoragePrefixes.some((prefix) => key.startsWith(prefix)) &&
-        (leagueId === undefined || !key.startsWith(rosterPrefix) || key.startsWith(`${rosterPrefix}${leagueId}:`));
-      const keys = Object.keys(localStorage).filter(isLeftBehind);
-      for (const key of keys) localStorage.removeItem(key);
-      return { removedLocalStorageKeys: keys.length };
-    } catch {
-      // The browser blocks `localStorage`.
-      return { removedLocalStorageKeys: 0 };
-    }
+    const isLeftBehind = (key: string) =>
+      developmentStoragePrefixes.some((prefix) => key.startsWith(prefix)) &&
+      (leagueId === undefined || !key.startsWith(rosterPrefix) || key.startsWith(`${rosterPrefix}${leagueId}:`));
+    const keys = safeLocalStorage.keys().filter(isLeftBehind);
+    for (const key of keys) safeLocalStorage.remove(key);
+    return { removedLocalStorageKeys: keys.length };
   }
 }
