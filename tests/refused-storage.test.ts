@@ -10,7 +10,8 @@ for (const refusal of ['each call', 'the storage itself']) {
       for (const name of ['localStorage', 'sessionStorage', 'indexedDB']) {
         if (isItself) Object.defineProperty(globalThis, name, { get: refuse, configurable: true });
       }
-      for (const name of ['getItem', 'setItem', 'removeItem', 'key', 'clear'] as const) Storage.prototype[name] = refuse;
+      for (const name of ['getItem', 'setItem', 'removeItem', 'key', 'clear'] as const)
+        Storage.prototype[name] = refuse;
       for (const name of ['open', 'databases', 'deleteDatabase'] as const) IDBFactory.prototype[name] = refuse;
       LockManager.prototype.request = async () => refuse();
     }, refusal !== 'each call');

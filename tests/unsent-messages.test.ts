@@ -44,6 +44,27 @@ const keptFiles = (page: Page): Promise<number> =>
     return count;
   });
 
+/** Ends the app as a phone does: the page gets no event. Returns a new page on the same phone. */
+async function restartKilled(page: Page): Promise<Page> {
+  const phone = page.context();
+  const tools = await phone.newCDPSession(page);
+  const crashed = page.waitForEvent('crash');
+  void tools.send('Page.crash').catch(() => undefined);
+  await crashed;
+  const later = await phone.newPage();
+  await page.close();
+  await later.goto('/app/home');
+  return later;
+}
+
+async function signOut(page: Page): Promise<void> {
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+}
+
+const chosen = (page: Page): Locator => page.locator('.chat-composer img');
+const picture = (page: Page): Locator => page.getByRole('log').getByRole('img', { name: 'tovalo-login-logo.png' });
+
 const arrived = async (club: Club, sender = 'ana') =>
   (await club.collection('messages'))
     .filter(({ data }) => data['channelId'] === division && data['senderUserId'] === sender)
@@ -413,8 +434,11 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   await expect(field(two)).toHaveValue('Outra coisa');
 });
 
-test('never sends a picture in the name of the next user on the device', async ({ club, visitAs }) => {
-  const before = await arrived(club, 'bruno');
+test('never sends a picture in the name of the next user on the device, but when its author is back', async ({
+  club,
+  visitAs,
+}) => {
+  const [before, ofBruno] = [await arrived(club), await arrived(club, 'bruno')];
   const page = await visitAs('ana');
   await open(page);
   const upload = await holdRequests(page, '**/v0/b/**');
@@ -422,56 +446,123 @@ test('never sends a picture in the name of the next user on the device', async (
   await field(page).fill('Foto da Ana');
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('');
-  await page.locator('#tab-button-profile').click();
-  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await choosePicture(page);
+  await expect.poll(() => keptFiles(page)).toBe(2);
+  await signOut(page);
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('1 mensagem tua');
   await question.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
-  expect(await keptFiles(page)).toBe(1);
   await signIn(page, 'bruno@clube.test');
   await open(page);
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
   await expect(page.getByText('Foto da Ana')).toHaveCount(0);
-  await expect.poll(() => keptFiles(page)).toBe(0);
-  const stored = page.waitForResponse(/v0\/b\//);
+  await expect(chosen(page)).toHaveCount(0);
   upload();
-  await stored;
   await field(page).fill('Olá do Bruno');
   await field(page).press('Enter');
-  await expect.poll(() => arrived(club, 'bruno')).toEqual([...before, 'Olá do Bruno']);
+  await expect.poll(() => arrived(club, 'bruno')).toEqual([...ofBruno, 'Olá do Bruno']);
+  expect(await arrived(club)).toEqual(before);
+
+  await signOut(page);
+  await page.waitForURL('**/auth/login');
+  await signIn(page, 'ana@clube.test');
+  await open(page);
+  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, 'Foto da Ana']);
+  await expect(chosen(page)).toBeVisible();
+  await expect.poll(() => keptFiles(page)).toBe(1);
 });
 
-test('sends a picture once although the page was reloaded during its upload', async ({ club, visitAs }) => {
+test('sends a picture once although the app was killed during its upload', async ({ club, visitAs }) => {
   const before = await arrived(club);
   const page = await visitAs('ana');
   await open(page);
   const files = '**/v0/b/**';
+  const phone = page.context();
+  await phone.route(files, () => undefined);
   const uploading = page.waitForRequest(files);
-  await page.route(files, () => undefined);
   await choosePicture(page);
   await field(page).fill('O campo novo');
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('');
-  await expect(page.locator('.chat-composer img')).toHaveCount(0);
-  const picture = (name = 'tovalo-login-logo.png') => page.getByRole('log').getByRole('img', { name });
-  await expect(picture()).toBeVisible();
-  // The next message waits for its turn.
-  await write(page, 'E as bolas');
-  await expect(waiting(page)).toHaveCount(2);
+  await expect(chosen(page)).toHaveCount(0);
+  await expect(picture(page)).toBeVisible();
+  await expect(page.locator('app-composer')).toContainText('A carregar anexo...');
+  await expectAccessible(page);
   await uploading;
-  await expect.poll(() => keptFiles(page)).toBe(1);
-  await page.unroute(files);
-  await page.reload();
-  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, 'O campo novo', 'E as bolas']);
-  await page.goto('/app/home');
-  await open(page);
-  await expect(picture()).toBeVisible();
-  await expect(waiting(page)).toHaveCount(0);
-  await expect.poll(() => keptFiles(page)).toBe(0);
-  expect(await arrived(club)).toEqual([...before, 'O campo novo', 'E as bolas']);
+
+  const later = await restartKilled(page);
+  await open(later);
+  await expect(picture(later)).toBeVisible();
+  await expect(waiting(later)).toHaveCount(1);
+  await phone.unroute(files);
+  await expect.poll(() => arrived(club), { timeout: 60_000 }).toEqual([...before, 'O campo novo']);
+  await expect(waiting(later)).toHaveCount(0);
+  await expect(picture(later)).toBeVisible();
+  await expect.poll(() => keptFiles(later)).toBe(0);
   const [sent] = (await club.collection('messages')).filter(({ data }) => data['text'] === 'O campo novo');
   const { url, thumbnailUrl } = sent?.data['attachment'] as Record<string, string>;
-  for (const address of [url, thumbnailUrl]) expect((await page.request.get(address ?? '')).ok()).toBe(true);
+  for (const address of [url, thumbnailUrl]) expect((await later.request.get(address ?? '')).ok()).toBe(true);
+});
+
+test('keeps a chosen picture on a killed phone until it is sent or removed', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  await field(page).fill('O campo novo');
+  await choosePicture(page);
+  await expect(chosen(page)).toBeVisible();
+  await expect.poll(() => keptFiles(page)).toBe(1);
+
+  const later = await restartKilled(page);
+  await open(later);
+  await expect(chosen(later)).toBeVisible();
+  await expect(field(later)).toHaveValue('O campo novo');
+  await field(later).press('Enter');
+  await expect.poll(() => arrived(club)).toEqual([...before, 'O campo novo']);
+  await expect(picture(later)).toBeVisible();
+  await expect.poll(() => keptFiles(later)).toBe(0);
+
+  await choosePicture(later);
+  await expect.poll(() => keptFiles(later)).toBe(1);
+  await later.locator('.chat-composer').getByRole('button', { name: 'Fechar' }).click();
+  await expect.poll(() => keptFiles(later)).toBe(0);
+  await later.reload();
+  await open(later);
+  await expect(chosen(later)).toHaveCount(0);
+});
+
+test('keeps the order of pictures and texts, but texts pass a slow upload, which continues after an outage', async ({
+  club,
+  visitAs,
+}) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  await choosePicture(page);
+  await write(page, 'Primeira', 'Segunda');
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Primeira', 'Segunda']);
+
+  const phone = page.context();
+  const line = { offline: false, latency: 50, downloadThroughput: -1 };
+  const tools = await phone.newCDPSession(page);
+  await tools.send('Network.emulateNetworkConditions', { ...line, uploadThroughput: 60_000 });
+  const commands: string[] = [];
+  phone.on('request', (request) => commands.push(request.headers()['x-goog-upload-command'] ?? ''));
+  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+  const regulation = { name: 'regulamento.pdf', mimeType: 'application/pdf', buffer: Buffer.alloc(1_500_000, 'x') };
+  await page.locator('input[type=file]').last().setInputFiles(regulation);
+  await write(page, 'O regulamento', 'Vejam a página 3');
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Primeira', 'Segunda', 'Vejam a página 3']);
+  await write(page, 'E a 5');
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Primeira', 'Segunda', 'Vejam a página 3', 'E a 5']);
+  await expect(waiting(page)).toHaveCount(1);
+  await tools.send('Network.emulateNetworkConditions', { ...line, offline: true, uploadThroughput: 0 });
+  await page.waitForTimeout(3000);
+  await tools.send('Network.emulateNetworkConditions', { ...line, uploadThroughput: 200_000 });
+  const all = [...before, 'Primeira', 'Segunda', 'Vejam a página 3', 'E a 5', 'O regulamento'];
+  await expect.poll(() => arrived(club), { timeout: 90_000 }).toEqual(all);
+  expect(commands.filter((command) => command === 'start')).toHaveLength(1);
 });
 
 test('puts refused pictures back into the field, one after the other', async ({ club, visitAs }) => {
@@ -490,13 +581,12 @@ test('puts refused pictures back into the field, one after the other', async ({ 
   await expect(explained).toBeVisible();
   await page.getByRole('button', { name: 'Entendi' }).click();
   await expect(field(page)).toHaveValue('Primeira');
-  const chosen = page.locator('.chat-composer img');
-  await expect(chosen).toBeVisible();
+  await expect(chosen(page)).toBeVisible();
   await expect(explained).toBeHidden();
   await club.fail('commit', 'permission-denied', 0);
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('Segunda');
-  await expect(chosen).toBeVisible();
+  await expect(chosen(page)).toBeVisible();
   await page.getByRole('button', { name: 'Entendi' }).click();
   await expect(explained).toBeHidden();
   await field(page).press('Enter');
@@ -519,12 +609,18 @@ for (const state of ['missing', 'silent']) {
   });
 }
 
-test('tells after a restart that a chosen picture was neither sent nor kept', async ({ visitAs }) => {
+test('tells after a restart that a picture was neither sent nor kept on a full phone', async ({ visitAs }) => {
   const page = await visitAs('ana');
   await open(page);
   await field(page).fill('O campo novo');
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('No room.', 'QuotaExceededError');
+    };
+  });
   await choosePicture(page);
-  await expect(page.locator('.chat-composer img')).toBeVisible();
+  await expect(page.getByText('Mantém a app aberta até o ficheiro ser enviado.')).toBeVisible();
+  await expect(chosen(page)).toBeVisible();
   const lost = page.getByText('tovalo-login-logo.png não foi enviado nem ficou guardado.');
   await page.goto('/app/home');
   await open(page);

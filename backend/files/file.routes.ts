@@ -6,7 +6,7 @@ import type { LocalRequest, Reply, Route } from '../http/route';
 import type { Caller } from '../accounts/account-world';
 import type { World } from '../world';
 import { mayUseFile } from '../rules/file-rules';
-import type { FileDetails, StoredFile } from './files';
+import type { FileDetails, StoredFile, Upload } from './files';
 
 /**
  * The largest upload that the server accepts. It is larger than the limit in the access rules, so that the rules reject
@@ -39,7 +39,7 @@ async function upload(request: LocalRequest): Promise<Reply> {
     const size = Number(request.header('x-goog-upload-header-content-length'));
     checkUpload(world, caller, details, size);
     const id = randomUUID();
-    world.files.uploads.set(id, { details, size, pieces: [] });
+    world.files.uploads.set(id, { details, size, pieces: [], received: 0, isStored: false });
     const address = `http://${request.header('host')}/v0/b/${world.projectId}/o?upload_id=${id}`;
     return { headers: { 'X-Goog-Upload-URL': address, 'X-Goog-Upload-Status': 'active' } };
   }
@@ -63,14 +63,34 @@ async function continueUpload(world: World, request: LocalRequest, id: string): 
     world.files.uploads.delete(id);
     return { headers: { 'X-Goog-Upload-Status': 'cancelled' } };
   }
-  if (command.includes('upload')) upload.pieces.push(await request.bytes(largestUpload));
-  const bytes = Buffer.concat(upload.pieces);
-  const received = { 'X-Goog-Upload-Size-Received': String(bytes.length) };
-  if (!command.includes('finalize')) return { headers: { 'X-Goog-Upload-Status': 'active', ...received } };
+  upload.request = request;
+  if (command.includes('upload')) await receivePiece(upload, request);
+  const stateOf = (state: 'active' | 'final') => ({
+    'X-Goog-Upload-Status': state,
+    'X-Goog-Upload-Size-Received': String(upload.received),
+  });
+  // The client asks again if the response to the last piece was lost.
+  if (!command.includes('finalize')) return { headers: stateOf(upload.isStored ? 'final' : 'active') };
   // The access rules have checked the size that was announced at the start.
-  if (bytes.length !== upload.size) throw malformed();
-  world.files.uploads.delete(id);
-  return { headers: { 'X-Goog-Upload-Status': 'final' }, body: store(world, upload.details, bytes) };
+  if (upload.received !== upload.size || upload.isStored) throw malformed();
+  upload.isStored = true;
+  return {
+    headers: stateOf('final'),
+    body: store(world, upload.details, Buffer.concat(upload.pieces.splice(0))),
+  };
+}
+
+/** Keeps what arrives before a connection breaks. The client then asks for the received size, and continues there. */
+async function receivePiece(upload: Upload, request: LocalRequest): Promise<void> {
+  let isWanted = Number(request.header('x-goog-upload-offset')) === upload.received;
+  for await (const bytes of request.incoming as AsyncIterable<Buffer>) {
+    isWanted &&= upload.request === request && upload.received + bytes.length <= upload.size;
+    // The rest is read and dropped, because clients don't read the response before they have sent everything.
+    if (!isWanted) continue;
+    upload.pieces.push(bytes);
+    upload.received += bytes.length;
+  }
+  if (!isWanted) throw malformed();
 }
 
 function store(world: World, details: FileDetails, bytes: Uint8Array): object {

@@ -18,6 +18,10 @@ export interface Upload {
   readonly details: FileDetails;
   readonly size: number;
   readonly pieces: Uint8Array[];
+  received: number;
+  isStored: boolean;
+  /** The last request of this upload. The client has given up the earlier ones. */
+  request?: unknown;
 }
 
 export class Files {

@@ -83,6 +83,14 @@ describe('FirebaseStorageService', () => {
       },
     ],
     [
+      'a large attachment',
+      async () => {
+        const attached = file('b.pdf', 'application/pdf', megabyte / 3);
+        const sent = { leagueId, channelId, file: attached, settings: null, uploadedByUserId: 'olga' };
+        return (await service().uploadChatAttachment(sent)).storagePath;
+      },
+    ],
+    [
       'the picture of an event',
       async () => {
         const sent = { leagueId, file: await aPicture(900, 600), uploadedByUserId: 'olga' };
@@ -94,6 +102,27 @@ describe('FirebaseStorageService', () => {
     const uploads = loseResponse();
     await expect(detailsOf((await upload()) ?? '')).resolves.toMatchObject({ customMetadata: { leagueId } });
     expect(uploads()).toBe(2);
+  });
+
+  it('continues an interrupted upload where the server has stopped receiving', async () => {
+    await signIn('ana');
+    const bytes = Uint8Array.from({ length: 2 * megabyte }, (_, index) => (index >> 10) % 251);
+    const scan = new File([bytes], 'scan.pdf', { type: 'application/pdf' });
+    const pieces: number[] = [];
+    const { send } = XMLHttpRequest.prototype;
+    vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+      if (body instanceof Blob) pieces.push(body.size);
+      send.call(this, body);
+    });
+    const sent = { id: 'scan', leagueId, channelId, file: scan, settings: null, uploadedByUserId: 'ana' };
+    const isWithdrawn = () => pieces.length > 1;
+    await expect(service().uploadChatAttachment({ ...sent, isWithdrawn })).rejects.toThrow('withdrawn');
+    const { url } = await service().uploadChatAttachment(sent);
+    expect(new Uint8Array(await (await served(url)).arrayBuffer())).toEqual(bytes);
+    const piece = megabyte / 4;
+    // The interrupted piece is repeated. After it, the pieces grow again.
+    expect(pieces.slice(0, 3)).toEqual([piece, 2 * piece, piece]);
+    expect(pieces.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(scan.size + 2 * piece);
   });
 
   it('refuses to replace a stored file by another one', async () => {

@@ -32,6 +32,8 @@ const pathIn = (folder: readonly string[], name: string, id = uniqueId()): strin
 @Injectable({ providedIn: 'root' })
 export class FirebaseStorageService {
   private readonly images = inject(ImageOptimizationService);
+  /** Thumbnails of attached pictures, because an upload can take several attempts. */
+  private readonly thumbnails = new WeakMap<File, Blob>();
 
   readonly normalizeChatAttachmentSettings = normalizeChatAttachmentSettings;
   readonly formatFileSize = formatFileSize;
@@ -95,7 +97,10 @@ export class FirebaseStorageService {
       { leagueId, channelId, assetType: 'chat-channel-avatar' },
     );
 
-  /** Stores the file unchanged. A picture also gets a thumbnail. Another upload with the same `id` stores no copy. */
+  /**
+   * Stores the file unchanged. A picture also gets a thumbnail. Another upload with the same `id` stores no copy, and with
+   * the same file, it continues an interrupted one.
+   */
   async uploadChatAttachment({
     id,
     leagueId,
@@ -104,36 +109,44 @@ export class FirebaseStorageService {
     settings,
     attachmentType,
     uploadedByUserId,
+    isWithdrawn,
   }: LeagueFile & {
     readonly id?: string;
     readonly channelId: string;
     readonly settings: Partial<LeagueChatSettings> | null | undefined;
     readonly attachmentType?: ChatAttachmentType;
     readonly uploadedByUserId?: string;
+    /** The upload ends once this returns true. */
+    readonly isWithdrawn?: () => boolean;
   }): Promise<ChatAttachment> {
     const { attachment, reason, error } = validateAttachmentFile(file, settings, attachmentType);
     if (!attachment) throw new Error(reason === 'type' ? 'Este tipo de ficheiro não é permitido.' : error);
     const { type, mimeType } = attachment;
-    const thumbnail = type === 'image' ? await this.images.optimizeBlob(file, chatThumbnail) : file;
+    const thumbnail = type === 'image' ? await this.thumbnailOf(file) : file;
     const uploadedAt = nowText();
     const uploader = uploadedByUserId?.trim() ?? '';
     const storagePath = pathIn(['chat-attachments', leagueId, channelId], file.name, id);
     const { storeFile } = await loadNeeded(() => import('./stored-files'));
     const store = (path: string, stored: Blob, contentType: string, metadata: Record<string, string>) =>
-      storeFile(path, stored, {
-        contentType,
-        cacheControl: privateCaching,
-        customMetadata: {
-          leagueId,
-          channelId,
-          attachmentType: type,
-          uploadedAt,
-          uploadedByUserId: uploader,
-          originalName: file.name,
-          sizeBytes: String(stored.size),
-          ...metadata,
+      storeFile(
+        path,
+        stored,
+        {
+          contentType,
+          cacheControl: privateCaching,
+          customMetadata: {
+            leagueId,
+            channelId,
+            attachmentType: type,
+            uploadedAt,
+            uploadedByUserId: uploader,
+            originalName: file.name,
+            sizeBytes: String(stored.size),
+            ...metadata,
+          },
         },
-      });
+        isWithdrawn,
+      );
 
     const url = await store(storagePath, file, mimeType, {});
     const storeThumbnail = async (): Promise<string> => {
@@ -167,6 +180,12 @@ export class FirebaseStorageService {
   readonly deleteChatChannelAvatar = (storagePath: string): Promise<void> => this.deleteFile(storagePath);
   readonly deleteFriendlyMatchEventImage = (storagePath: string): Promise<void> => this.deleteFile(storagePath);
   readonly deleteTrainingCoachPhoto = (storagePath: string): Promise<void> => this.deleteFile(storagePath);
+
+  private async thumbnailOf(picture: File): Promise<Blob> {
+    const thumbnail = this.thumbnails.get(picture) ?? (await this.images.optimizeBlob(picture, chatThumbnail));
+    this.thumbnails.set(picture, thumbnail);
+    return thumbnail;
+  }
 
   private async uploadPicture(
     file: File,

@@ -3,9 +3,10 @@ import {
   getDownloadURL,
   getMetadata,
   ref,
-  uploadBytes,
+  uploadBytesResumable,
   type StorageReference,
   type UploadMetadata,
+  type UploadTask,
 } from 'firebase/storage';
 
 import { CodedError, codeOf, isAccessRefused } from '../connection/failure.rules';
@@ -13,23 +14,76 @@ import { requireFileStorage } from '../connection/file-storage-connection';
 import { onceWritable } from '../connection/late-rows';
 import { usualPatience, withPatience } from '../connection/patience';
 
-/** Extends the timeout for large files: a poor mobile connection uploads 40 kB a second. */
-const bytesPerMs = 40;
+/** The SDK uploads larger files in pieces, and reports how far it is. */
+const pieceSize = 256 * 1024;
+/** Extends the timeout for smaller files: 5 kB a second is the slowest connection on which they still arrive. */
+const bytesPerMs = 5;
 
-/** Uploads a file and returns its download URL. Import this module dynamically: it loads the storage SDK. */
-export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
+/** Interrupted uploads. The next attempt with the same file continues where the server has stopped receiving. */
+const interrupted = new WeakMap<Blob, UploadTask>();
+
+/**
+ * Uploads a file and returns its download URL. Interrupts the upload once `isWithdrawn` returns true. Import this module
+ * dynamically: it loads the storage SDK.
+ */
+export async function storeFile(
+  path: string,
+  file: Blob,
+  details: UploadMetadata,
+  isWithdrawn = () => false,
+): Promise<string> {
   // While offline, the SDK would retry until its timeout.
   if (!navigator.onLine) throw new CodedError('unavailable');
   const target = ref(requireFileStorage(), path);
   const upload = async () => {
     try {
-      await withPatience(uploadBytes(target, file, details), usualPatience + file.size / bytesPerMs);
+      await continueUpload(target, file, details, isWithdrawn);
     } catch (error) {
       if (!isAccessRefused(error) || !(await isStored(target, file, details))) throw error;
     }
   };
   await onceWritable([path], upload);
   return withPatience(getDownloadURL(target));
+}
+
+async function continueUpload(
+  target: StorageReference,
+  file: Blob,
+  details: UploadMetadata,
+  isWithdrawn: () => boolean,
+): Promise<void> {
+  const earlier = interrupted.get(file);
+  const isSame = earlier?.snapshot.ref.fullPath === target.fullPath;
+  const task = isSame ? earlier : uploadBytesResumable(target, file, details);
+  interrupted.delete(file);
+  task.resume();
+  try {
+    await whileItMoves(task, usualPatience + (file.size > pieceSize ? 0 : file.size / bytesPerMs), isWithdrawn);
+  } catch (error) {
+    // A failed upload can't continue.
+    if (task.pause()) interrupted.set(file, task);
+    throw error;
+  }
+}
+
+/** Fails with "deadline-exceeded" if nothing was sent for so many milliseconds. */
+async function whileItMoves(task: UploadTask, patience: number, isWithdrawn: () => boolean): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stop: () => void = () => undefined;
+  try {
+    await new Promise<void>((resolve, reject) => {
+      const next = () => {
+        clearTimeout(timer);
+        if (isWithdrawn()) reject(new CodedError('withdrawn'));
+        else timer = setTimeout(() => reject(new CodedError('deadline-exceeded')), patience);
+      };
+      next();
+      stop = task.on('state_changed', { next, error: reject, complete: resolve });
+    });
+  } finally {
+    clearTimeout(timer);
+    stop();
+  }
 }
 
 /**

@@ -1,20 +1,37 @@
 import { waitingFiles } from './waiting-files';
 
 const file = new File(['campo'], 'campo.png', { type: 'image/png' });
-const nameOf = async (key: string) => (await waitingFiles.read(key))?.name;
+const nameOf = async (id: string) => (await waitingFiles.read('ana', id))?.name;
 
-it('keeps a file until it is removed', async () => {
-  expect(await waitingFiles.write('1', file)).toBe(true);
-  expect([await nameOf('1'), await waitingFiles.keys()]).toEqual(['campo.png', ['1']]);
-  await waitingFiles.remove('1');
-  expect([await nameOf('1'), await waitingFiles.keys()]).toEqual([undefined, []]);
+afterEach(() => vi.restoreAllMocks());
+
+it('keeps a file for its user until it is removed', async () => {
+  expect(await waitingFiles.write('ana', '1', file)).toBe('kept');
+  expect([await nameOf('1'), await waitingFiles.idsOf('ana')]).toEqual(['campo.png', ['1']]);
+  for (const other of ['an', 'ana2']) {
+    expect([await waitingFiles.read(other, '1'), await waitingFiles.idsOf(other)]).toEqual([undefined, []]);
+  }
+  await waitingFiles.remove('ana', '1');
+  expect([await nameOf('1'), await waitingFiles.idsOf('ana')]).toEqual([undefined, []]);
 });
 
 it('opens the database again after the phone has closed it', async () => {
-  await waitingFiles.write('1', file);
+  await waitingFiles.write('ana', '1', file);
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The database connection is closing.', 'InvalidStateError');
   });
   expect(await nameOf('1')).toBe('campo.png');
-  await waitingFiles.remove('1');
+  await waitingFiles.remove('ana', '1');
+});
+
+it('tells a full device from one without a database', async () => {
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('No room.', 'QuotaExceededError');
+  });
+  expect(await waitingFiles.write('ana', '1', file)).toBe('full');
+  expect(put).toHaveBeenCalledOnce();
+  put.mockImplementation(() => {
+    throw new DOMException('Connection to Indexed Database server lost.', 'UnknownError');
+  });
+  expect(await waitingFiles.write('ana', '1', file)).toBe('unavailable');
 });

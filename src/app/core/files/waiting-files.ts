@@ -2,40 +2,54 @@ import { withPatience } from '../connection/patience';
 
 const name = 'tovalo-waiting-files';
 
-const answerTo = <T>(request: IDBRequest<T>): Promise<T> =>
-  new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error as DOMException);
-  });
-
 function open(): Promise<IDBDatabase> {
   const request = indexedDB.open(name);
   request.onupgradeneeded = () => void request.result.createObjectStore(name);
-  return answerTo(request);
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error as DOMException);
+  });
 }
 let database: Promise<IDBDatabase> | undefined;
 
 async function run<T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const opened = await (database ??= open());
-  return answerTo(act(opened.transaction(name, 'readwrite').objectStore(name)));
+  const transaction = (await (database ??= open())).transaction(name, 'readwrite');
+  const request = act(transaction.objectStore(name));
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(request.result);
+    // A full device can refuse a file after its request has succeeded.
+    transaction.onabort = () => reject((transaction.error ?? request.error) as DOMException);
+  });
 }
 
-/** Undefined if IndexedDB is missing, as in some private windows, or never answers, as on some iPhones. */
-async function attempt<T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T | undefined> {
-  const again = () => {
-    // Phones can close the database while the app is in the background.
-    database = undefined;
-    return run(act);
-  };
-  return withPatience(run(act).catch(again)).catch(() => undefined);
-}
+const isFull = (error: unknown): boolean => (error as DOMException | null)?.name === 'QuotaExceededError';
 
-/** Files that wait on this device until they are uploaded. Local storage can't hold them. */
+/** Fails if IndexedDB is missing, as in some private windows, or never answers, as on some iPhones. */
+const attempt = <T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> =>
+  withPatience(
+    run(act).catch((error: unknown) => {
+      if (isFull(error)) throw error;
+      // Phones can close the database while the app is in the background.
+      database = undefined;
+      return run(act);
+    }),
+  );
+
+/** Files that wait on this device until their user has sent them. Local storage can't hold them. */
 export const waitingFiles = {
-  keys: async (): Promise<readonly IDBValidKey[]> => (await attempt((files) => files.getAllKeys())) ?? [],
-  read: (key: string): Promise<File | undefined> => attempt((files) => files.get(key) as IDBRequest<File | undefined>),
-  /** Returns false if the device can't store the file: it is then lost with this page. */
-  write: async (key: string, file: File): Promise<boolean> =>
-    (await attempt((files) => files.put(file, key))) !== undefined,
-  remove: (key: IDBValidKey): Promise<undefined> => attempt((files) => files.delete(key)),
+  async idsOf(userId: string): Promise<readonly string[]> {
+    const own = () => IDBKeyRange.bound([userId], [userId, []]);
+    const keys = await attempt((files) => files.getAllKeys(own())).catch(() => []);
+    return keys.map((key) => (key as string[])[1]!);
+  },
+  read: (userId: string, id: string): Promise<File | undefined> =>
+    attempt((files) => files.get([userId, id]) as IDBRequest<File | undefined>).catch(() => undefined),
+  /** A file that is not kept is lost with this page. */
+  write: (userId: string, id: string, file: File): Promise<'kept' | 'full' | 'unavailable'> =>
+    attempt((files) => files.put(file, [userId, id])).then(
+      () => 'kept',
+      (error: unknown) => (isFull(error) ? 'full' : 'unavailable'),
+    ),
+  remove: (userId: string, id: string): Promise<void> =>
+    attempt((files) => files.delete([userId, id])).catch(() => undefined),
 };

@@ -2,12 +2,14 @@ import { computed, effect, inject, linkedSignal, untracked } from '@angular/core
 
 import { CodedError } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
-import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import type { ChatAttachment, ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { uniqueId } from '../../../core/tools/unique-id';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
+import { rejoined, type Draft } from '../../../domain/chat/messages/draft.rules';
 import type { UnsentMessage } from '../../../domain/chat/messages/unsent-messages.topic';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -22,8 +24,6 @@ import {
   withEmoji,
   type ChatAttachmentDialog,
 } from './composer.rules';
-import { attached, rejoined, type Draft } from './draft.rules';
-import { draftsTopic } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
@@ -39,9 +39,10 @@ export function composerTopic(
   const chat = inject(ChatService);
   const { activeChannel, activeChannelId } = selection;
 
-  const drafts = draftsTopic(activeChannelId);
-  const { draft } = drafts;
-  const mentions = mentionPickerTopic(scene, selection, layers, drafts);
+  const { drafts, files } = chat.unsent;
+  const draft = computed(() => drafts.of(activeChannelId()));
+  const changeDraft = (part: Partial<Draft>): void => drafts.change(activeChannelId(), part);
+  const mentions = mentionPickerTopic(scene, selection, layers, draft, changeDraft);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
     computation: () => null,
@@ -58,25 +59,27 @@ export function composerTopic(
 
   function write(text: string): void {
     const mentions = filterMentionsPresentInText(text, draft().mentions);
-    drafts.change({ text, mentions, mentionAll: hasMentionAll(text, mentions) });
+    changeDraft({ text, mentions, mentionAll: hasMentionAll(text, mentions) });
   }
 
-  function onChatAttachmentSelected(file: File | undefined): void {
+  async function onChatAttachmentSelected(file: File | undefined): Promise<void> {
     if (!file) return;
     layers.close();
     const { attachment, ...refused } = chat.validateAttachmentFile(file, settings());
     if (!attachment) {
-      drafts.change({ attachment: undefined });
+      changeDraft({ attachment: undefined });
       attachmentRejectedDialog.set(buildAttachmentRejectedDialog(refused, settings(), scene.texts()));
       return;
     }
-    drafts.change({ attachment: attached(attachment, file) });
+    const id = uniqueId();
+    changeDraft({ attachment: { id, details: attachment } });
+    if ((await files.add(id, file)) === 'full') notices.say(scene.texts().fileNotKept(attachment.name));
   }
 
   /** Returns a default text for a document without one, because the list of channels shows the text. */
   function textOf({ text, attachment }: Draft): string {
     const said = applyEmojiShortcuts(text).trim();
-    return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
+    return said || (attachment?.details.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
   }
 
   async function sendMessage(): Promise<void> {
@@ -95,7 +98,7 @@ export function composerTopic(
     try {
       await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), text, {
         leagueId: scene.leagueId() || channel.leagueId,
-        ...(attachment && { attachment: attachment.details, file: attachment.file, settings: settings() }),
+        ...(attachment && { attachment: attachment.details, file: { id: attachment.id, settings: settings() } }),
         replyTo: reply && buildChatMessageReply(reply, scene.language()),
         mentions,
         mentionAll,
@@ -108,22 +111,22 @@ export function composerTopic(
     }
   }
 
-  const draftOf = ({ id, message }: UnsentMessage): Draft => {
+  const draftOf = ({ id, message, file }: UnsentMessage): Draft => {
     const { text, mentions = [], mentionAll = false, channelId, replyTo, attachment } = message;
     const reply = chat.getMessagesForChannelId(channelId).find((other) => other.id === replyTo?.messageId);
-    const file = chat.unsent.files.of(id)?.file;
+    const isThere = attachment && file && !files.isLost(file.id);
     return {
       ...{ text, mentions, mentionAll, reply, refused: [id] },
-      attachment: attachment && file && attached(attachment, file),
+      attachment: isThere ? { id: file.id, details: attachment } : undefined,
     };
   };
 
   function takeBack(refused: readonly UnsentMessage[]): void {
     const lost = refused.filter(({ id }) => !draft().refused?.includes(id)).map(draftOf);
-    drafts.change([...lost, draft()].reduce(rejoined));
+    changeDraft([...lost, draft()].reduce(rejoined));
     for (const { id } of refused) chat.unsent.forget(id);
     // A full device has no room for the draft until now.
-    drafts.change({});
+    changeDraft({});
     const withFile = refused.find(({ message }) => message.attachment);
     if (!withFile || !draft().attachment) return notices.say(refused[0]?.refusal ?? '');
     const failure = new CodedError(withFile.code ?? '');
@@ -145,11 +148,11 @@ export function composerTopic(
   });
 
   effect(() => {
-    const { lostFile } = draft();
-    if (!lostFile || !view.isConversationVisible()) return;
+    const { attachment } = draft();
+    if (!attachment || !files.isLost(attachment.id) || !view.isConversationVisible()) return;
     untracked(() => {
-      drafts.change({ lostFile: undefined });
-      notices.say(chatRefusals[scene.language()].fileLost(lostFile));
+      changeDraft({ attachment: undefined });
+      notices.say(chatRefusals[scene.language()].fileLost(attachment.details.name));
     });
   });
 
@@ -174,13 +177,22 @@ export function composerTopic(
   return {
     composerText: computed(() => draft().text),
     selectedReplyMessage: computed(() => draft().reply),
-    draftAttachment: computed(() => draft().attachment?.shown),
+    /** The chosen file. An image has a local address. */
+    draftAttachment: computed((): ChatAttachment | undefined => {
+      const { id, details } = draft().attachment ?? {};
+      const url = id && details?.type === 'image' ? files.of(id)?.url : undefined;
+      return details && { ...details, url, thumbnailUrl: url };
+    }),
     mentions,
     canWriteActiveChannel,
     canSendMessage,
     settings,
     quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
-    sendShortcutHint: computed(() => scene.texts().sendHint),
+    sendShortcutHint: computed(() => {
+      const { uploading, sending, sendHint } = scene.texts();
+      if (chat.unsent.isUploadingIn(activeChannelId())) return uploading;
+      return chat.unsent.waitingIn(activeChannelId()).length > 0 ? sending : sendHint;
+    }),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
     /** Stores the typed text in the draft. Returns it with emoji in place of shortcuts. */
@@ -197,11 +209,11 @@ export function composerTopic(
       return !target;
     },
     /** Whether a restart would lose a file. */
-    hasUnsentFile: computed(() => drafts.holdsFile() || chat.unsent.files.areLoose()),
+    hasUnsentFile: files.areLoose,
     unsentTextOf: (channelId: string): string => drafts.of(channelId).text.trim(),
-    replyTo: (message: ChatMessage): void => drafts.change({ reply: message }),
-    clearSelectedReplyMessage: (): void => drafts.change({ reply: undefined }),
-    clearDraftAttachment: (): void => drafts.change({ attachment: undefined }),
+    replyTo: (message: ChatMessage): void => changeDraft({ reply: message }),
+    clearSelectedReplyMessage: (): void => changeDraft({ reply: undefined }),
+    clearDraftAttachment: (): void => changeDraft({ attachment: undefined }),
     onChatAttachmentSelected,
     sendMessage,
   };

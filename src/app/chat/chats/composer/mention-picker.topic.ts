@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -12,9 +12,9 @@ import {
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
+import type { Draft } from '../../../domain/chat/messages/draft.rules';
 import { ChatMentionService } from '../people/chat-mention.service';
 import type { ChatMentionCandidate } from '../people/mention-candidates.rules';
-import type { DraftsTopic } from './drafts.topic';
 
 export const mentionMaxRecipients = 4;
 
@@ -23,12 +23,12 @@ export function mentionPickerTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
   layers: LayersTopic,
-  drafts: DraftsTopic,
+  draft: Signal<Draft>,
+  changeDraft: (part: Partial<Draft>) => void,
 ) {
   const chat = inject(ChatService);
   const people = inject(ChatMentionService);
   const { activeChannel, activeChannelId } = selection;
-  const { draft } = drafts;
 
   // The picker closes when the user opens another conversation or a menu.
   const activeMentionQuery = linkedSignal<string, MentionQuery | null>({
@@ -87,7 +87,7 @@ export function mentionPickerTopic(
       leagueId,
     };
     const { text, mentions, cursor } = insertMention(draft().text, range, member, draft().mentions);
-    drafts.change({ text, mentions });
+    changeDraft({ text, mentions });
     closeMentionPicker();
     return cursor;
   }
@@ -96,7 +96,7 @@ export function mentionPickerTopic(
     const range = activeMentionQuery();
     if (!range || !mentionAllCandidateVisible()) return undefined;
     const { text, cursor } = insertMentionAll(draft().text, range);
-    drafts.change({ text, mentionAll: true });
+    changeDraft({ text, mentionAll: true });
     closeMentionPicker();
     return cursor;
   }

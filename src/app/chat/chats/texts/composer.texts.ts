@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
+  uploading: 'A carregar anexo...',
   sending: 'A enviar mensagem...',
   messageSending: 'A enviar',
   send: 'Enviar',
@@ -22,6 +23,8 @@ const ptPT = {
   imageLimit: (megabytes: number) => `Imagem até ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Documento até ${megabytes} MB`,
   attachmentsDisabled: 'Os anexos estão desativados pelo admin desta liga.',
+  fileNotKept: (name: string) =>
+    `O dispositivo está cheio e não consegue guardar ${name}. Mantém a app aberta até o ficheiro ser enviado.`,
   sentWithoutQuote: 'A tua resposta seguiu sem a citação: essa mensagem foi removida entretanto.',
   attachmentReady: 'Anexo pronto para enviar',
   noDetails: 'Sem detalhes disponíveis',
@@ -50,6 +53,7 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
+  uploading: 'Uploading attachment...',
   sending: 'Sending message...',
   messageSending: 'Sending',
   send: 'Send',
@@ -71,6 +75,7 @@ const enGB: typeof ptPT = {
   imageLimit: (megabytes: number) => `Image up to ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Document up to ${megabytes} MB`,
   attachmentsDisabled: 'Attachments have been disabled by this league’s admin.',
+  fileNotKept: (name) => `This device is full and cannot keep ${name}. Leave the app open until the file is sent.`,
   sentWithoutQuote: 'Your reply was sent without the quote: that message has been removed.',
   attachmentReady: 'Attachment ready to send',
   noDetails: 'No details available',
@@ -99,6 +104,7 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
+  uploading: 'Subiendo adjunto...',
   sending: 'Enviando mensaje...',
   messageSending: 'Enviando',
   send: 'Enviar',
@@ -120,6 +126,8 @@ const esES: typeof ptPT = {
   imageLimit: (megabytes: number) => `Imagen hasta ${megabytes} MB`,
   documentLimit: (megabytes: number) => `Documento hasta ${megabytes} MB`,
   attachmentsDisabled: 'Los archivos adjuntos han sido desactivados por el administrador de esta liga.',
+  fileNotKept: (name) =>
+    `El dispositivo está lleno y no puede guardar ${name}. Deja la app abierta hasta que se envíe el archivo.`,
   sentWithoutQuote: 'Tu respuesta se envió sin la cita: ese mensaje ya se había eliminado.',
   attachmentReady: 'Adjunto listo para enviar',
   noDetails: 'Sin detalles disponibles',

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { signal, untracked } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
@@ -16,10 +16,10 @@ import type { ChannelNews } from '../../../core/data/matches/match-change.writes
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { isSentAgain, untilConnected, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
+import { pause } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
 import { getMessageLeagueIdForChannel, normalizeSharedLeagueIds } from '../channels/channel.rules';
@@ -28,7 +28,7 @@ import type { ChatSessionTopic } from '../chat-session.topic';
 import type { ChatStatusTopic } from '../chat-status.topic';
 import type { ConversationsTopic } from './conversations.topic';
 import { normalizeMessageMentions } from './mentions.rules';
-import type { SentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
+import type { SentFile, SentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -37,9 +37,7 @@ interface ChatSendOptions {
   readonly step?: ToldStep;
   /** A file that is already uploaded, or the details of `file`. It is deleted if the message can't be sent. */
   readonly attachment?: ChatAttachment;
-  /** A file to upload, and the rules that it has passed. */
-  readonly file?: File;
-  readonly settings?: LeagueChatSettings;
+  readonly file?: SentFile;
   readonly replyTo?: ChatMessageReply;
   readonly mentions?: readonly ChatMessageMention[];
   readonly mentionAll?: boolean;
@@ -61,6 +59,10 @@ const systemName = 'Sistema';
 const saveFailure = 'Falha ao guardar mensagem:';
 const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 
+/** How long a text waits for the upload of a file that was sent before it. */
+const patienceMs = 4000;
+const pollMs = 100;
+
 /** Sends messages. The outbox has those of the user until they are stored. */
 export function messageSendingTopic(
   session: ChatSessionTopic,
@@ -74,10 +76,12 @@ export function messageSendingTopic(
   const files = injectFileStorage();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = signal<readonly string[]>([]);
-  /** Uploaded files by message, because it can take several attempts to store a message. */
+  /** Uploaded files by id, because it can take several attempts to store a message. */
   const uploads = new Map<string, ChatAttachment>();
   /** Messages that no earlier attempt can have stored. */
   const untried = new Set<string>();
+  /** Messages with a slow upload. Later texts don't wait for them any more. */
+  const overtaken = new Set<string>();
 
   async function sendChannelMessage(
     channelId: string,
@@ -158,14 +162,13 @@ export function messageSendingTopic(
   async function postMessage(
     channel: ChatChannel,
     message: ChatMessage,
-    { file, settings, onKept }: ChatSendOptions,
+    { file, onKept }: ChatSendOptions,
   ): Promise<void> {
-    const sent = { message, channel, settings };
+    const sent = { message, channel, file };
     untried.add(message.id);
     try {
       if (message.kind === 'user') {
         const entry = unsent.add(message.id, sent);
-        if (file) unsent.files.add(message.id, file);
         onKept?.(!entry.isLoose);
         await unsent.deliver(entry, storeMessage);
       } else await conversations.showWhile(message, () => untilConnected(() => storeMessage(sent)));
@@ -179,26 +182,44 @@ export function messageSendingTopic(
 
   async function storeMessage(sent: SentMessage, isWithdrawn = () => false): Promise<SentChatMessage> {
     const { createChatMessageV2 } = await untilLoaded(data);
-    const message = sent.settings ? await withUpload(sent) : sent.message;
+    const message = sent.file ? await withUpload(sent, sent.file, isWithdrawn) : sent.message;
+    await untilTurn(sent, isWithdrawn);
     try {
       const stored = await createChatMessageV2(message, sent.channel, !untried.delete(message.id), isWithdrawn);
       if (message.replyTo && !stored.message.replyTo) reportLostQuote(message);
       return stored;
     } catch (error) {
       const isRefused = !isSentAgain(error) && !isWithdrawn();
-      if (isRefused && uploads.delete(message.id)) await deleteFile(message.attachment);
+      if (isRefused && uploads.delete(sent.file?.id ?? '')) await deleteFile(message.attachment);
       throw error;
     }
   }
 
-  /** Uploads the file of a message. After a restart, the upload of the same message is found and not repeated. */
-  async function withUpload({ message, settings }: SentMessage): Promise<ChatMessage> {
-    const { id, leagueId, channelId, senderUserId: uploadedByUserId, attachment: chosen } = message;
+  /** Keeps the order in which the messages of a channel were sent, unless a text would wait for a slow upload. */
+  async function untilTurn({ message, file }: SentMessage, isWithdrawn: () => boolean): Promise<void> {
+    const before = () => untracked(() => unsent.sentBefore(message)).filter(({ id }) => !overtaken.has(id));
+    for (let waited = 0; before().length > 0 && !isWithdrawn(); waited += pollMs) {
+      if (!file && waited >= patienceMs) {
+        // Without a connection, the upload is not slow.
+        if (!navigator.onLine) throw new CodedError('unavailable');
+        for (const { id } of before()) overtaken.add(id);
+      }
+      await pause(pollMs);
+    }
+  }
+
+  /** Uploads the file of a message. After a restart, the upload of the same file is found and not repeated. */
+  async function withUpload(
+    { message }: SentMessage,
+    { id, settings }: SentFile,
+    isWithdrawn: () => boolean,
+  ): Promise<ChatMessage> {
+    const { leagueId, channelId, senderUserId: uploadedByUserId, attachment: chosen } = message;
     const file = await unsent.files.read(id);
     if (!file) throw new Refusal(chatRefusals, 'fileLost', chosen?.name ?? '');
     const details = { id, leagueId, channelId, file, settings, attachmentType: chosen?.type, uploadedByUserId };
     try {
-      const upload = async () => (await files()).uploadChatAttachment(details);
+      const upload = async () => (await files()).uploadChatAttachment({ ...details, isWithdrawn });
       const attachment = uploads.get(id) ?? (await untilLoaded(upload));
       uploads.set(id, attachment);
       return { ...message, attachment };
