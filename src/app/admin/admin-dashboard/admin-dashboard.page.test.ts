@@ -121,3 +121,28 @@ it('blocks a league that is still being stored until the backend has all of it',
   await hook('PUT', path, data);
   await expect.poll(() => page['isHeldBack'](), later).toBe(false);
 });
+
+it('posts the substitute requests that another device has left, while the dashboard is open', async () => {
+  const page = await openDashboard();
+  const later = { timeout: 30_000 };
+  const isComing = ({ status }: { status: string }) => status === 'scheduled';
+  await expect.poll(() => page.activeSeasonMatches().some(isComing), later).toBe(true);
+  const { id, teamA } = page.activeSeasonMatches().filter(isComing).at(-1)!;
+  const path = `documents/matches/${id}`;
+  const { data } = await hook<{ data: object }>('GET', path);
+  const request = {
+    id: 'left',
+    status: 'requested',
+    origin: 'season_withdrawal',
+    replacedPlayerId: teamA.player1Id ?? '',
+    replacedPlayerName: teamA.player1Name,
+    requestedAt: new Date(Date.now() - 120_000).toISOString(),
+    scoringMode: 'replaced_player_zero_points',
+  };
+  await hook('PUT', path, { ...data, substitutions: [request] });
+  const asked = async () => {
+    const messages = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages');
+    return messages.filter(({ data: told }) => told['systemKind'] === 'substitute_requested').length;
+  };
+  await expect.poll(asked, later).toBe(1);
+});

@@ -1,4 +1,4 @@
-import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
@@ -10,6 +10,7 @@ import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { normalizeHex } from '../../core/selection/colour.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { clock } from '../../core/tools/clock';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -69,8 +70,20 @@ export function openLeagueTopic() {
       ].join(':')
     );
   });
+  /** The key of the season whose players and matches are loaded. */
+  const loadedSeasonKey = signal<string | undefined>(undefined);
   effect(() => {
-    if (seasonKey()) void untracked(loadSeason).catch(() => undefined);
+    const key = seasonKey();
+    if (!key) return;
+    void untracked(loadSeason).then(
+      () => loadedSeasonKey.set(key),
+      () => undefined,
+    );
+  });
+  effect(() => {
+    clock.now();
+    const seasonMatches = activeSeasonMatches();
+    if (loadedSeasonKey() === seasonKey()) untracked(() => void rosterNews.askForThoseLeft(seasonMatches));
   });
 
   /** Loads all divisions and the player pool. Fresh data isn't loaded again. */
@@ -81,7 +94,6 @@ export function openLeagueTopic() {
       leagueId && leagueData.ensureActiveSeasonOverviewFresh(leagueId),
       poolId && members.refreshDivisionMembers(poolId),
     ]);
-    void rosterNews.askForThoseLeft(untracked(activeSeasonMatches));
   }
 
   const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));

@@ -34,10 +34,15 @@ export class RosterNewsService {
   private readonly rounds = inject(RoundService);
   private readonly matches = inject(MatchService);
   private readonly language = inject(AppLanguageService).language;
+  /** The ids of requests that this device posts for another one. */
   private readonly takenOver = new Set<string>();
 
   /** Posts the missing substitute requests. Returns the matches in which this has failed. */
   async askForSubstitutes(matches: readonly Match[]): Promise<readonly Match[]> {
+    return (await this.post(matches)).failed;
+  }
+
+  private async post(matches: readonly Match[]): Promise<{ readonly failed: readonly Match[]; isCutOff: boolean }> {
     const failed: Match[] = [];
     let isCutOff = false;
     for (const match of matches) {
@@ -50,20 +55,24 @@ export class RosterNewsService {
         failed.push(match);
       }
     }
-    return failed;
+    return { failed, isCutOff };
   }
 
-  /** Posts the requests that another admin's device could not post, for example because it lost the connection. */
+  /**
+   * Posts the requests that another device could not post, because it lost the connection or the app was ended. Call this
+   * whenever the matches or the time change.
+   */
   async askForThoseLeft(matches: readonly Match[]): Promise<void> {
-    const left = matches.filter(
-      (match) =>
-        !this.takenOver.has(match.id) &&
-        unpostedRequestsOf(match).some(
-          ({ requestedAt }) => Date.parse(requestedAt) < clock.now().getTime() - askingTakesAtMost,
-        ),
+    const latest = clock.now().getTime() - askingTakesAtMost;
+    const idsOf = (match: Match) => unpostedRequestsOf(match).map(({ id }) => id);
+    const left = matches.filter((match) =>
+      unpostedRequestsOf(match).some(
+        ({ id, requestedAt }) => !this.takenOver.has(id) && Date.parse(requestedAt) < latest,
+      ),
     );
-    for (const { id } of left) this.takenOver.add(id);
-    await this.askForSubstitutes(left);
+    for (const id of left.flatMap(idsOf)) this.takenOver.add(id);
+    const { failed, isCutOff } = await this.post(left);
+    if (isCutOff) for (const id of failed.flatMap(idsOf)) this.takenOver.delete(id);
   }
 
   async replaceInChannels(
