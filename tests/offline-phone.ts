@@ -36,3 +36,16 @@ export const fillStorage = (page: Page): Promise<void> =>
     };
     fill(1_000_000);
   });
+
+/** Ends the app as a phone does: the page gets no event. Returns a new page on the same phone. */
+export async function restartKilled(page: Page): Promise<Page> {
+  const phone = page.context();
+  const tools = await phone.newCDPSession(page);
+  const crashed = page.waitForEvent('crash');
+  void tools.send('Page.crash').catch(() => undefined);
+  await crashed;
+  const later = await phone.newPage();
+  await page.close();
+  await later.goto('/app/home');
+  return later;
+}

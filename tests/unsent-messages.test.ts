@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, holdRequests, signIn, test, type Club, type Visits } from './club';
 import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
-import { fillStorage } from './offline-phone';
+import { fillStorage, restartKilled } from './offline-phone';
 
 const commits = '**/documents:commit*';
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -43,19 +43,6 @@ const keptFiles = (page: Page): Promise<number> =>
     database.close();
     return count;
   });
-
-/** Ends the app as a phone does: the page gets no event. Returns a new page on the same phone. */
-async function restartKilled(page: Page): Promise<Page> {
-  const phone = page.context();
-  const tools = await phone.newCDPSession(page);
-  const crashed = page.waitForEvent('crash');
-  void tools.send('Page.crash').catch(() => undefined);
-  await crashed;
-  const later = await phone.newPage();
-  await page.close();
-  await later.goto('/app/home');
-  return later;
-}
 
 async function signOut(page: Page): Promise<void> {
   await page.locator('#tab-button-profile').click();
@@ -503,6 +490,26 @@ test('sends a picture once although the app was killed during its upload', async
   const [sent] = (await club.collection('messages')).filter(({ data }) => data['text'] === 'O campo novo');
   const { url, thumbnailUrl } = sent?.data['attachment'] as Record<string, string>;
   for (const address of [url, thumbnailUrl]) expect((await later.request.get(address ?? '')).ok()).toBe(true);
+});
+
+test('ends the upload of a picture whose message the user deletes', async ({ club, visitAs }) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  const upload = await holdRequests(page, '**/v0/b/**');
+  await choosePicture(page);
+  await write(page, 'Foto errada');
+  const message = page.locator('app-user-message', { hasText: 'Foto errada' });
+  await message.getByRole('button', { name: 'Ações da mensagem' }).click();
+  await page.getByRole('menuitem', { name: 'Apagar' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Apagar' }).click();
+  await expect(message).toHaveCount(0);
+  await expect.poll(() => keptFiles(page)).toBe(0);
+  upload();
+  await write(page, 'Era outra');
+  await expect.poll(() => arrived(club)).toEqual([...before, 'Era outra']);
+  await page.waitForTimeout(2000);
+  expect(await arrived(club)).toEqual([...before, 'Era outra']);
 });
 
 test('keeps a chosen picture on a killed phone until it is sent or removed', async ({ club, visitAs }) => {

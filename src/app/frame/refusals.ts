@@ -29,7 +29,8 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
   const matches = inject(MatchService);
   const results = inject(MatchResultFlowService);
   const leagues = inject(LeagueContextService);
-  const messages = inject(ChatService).unsent;
+  const chat = inject(ChatService);
+  const messages = chat.unsent;
   const askAboutMessage = refusedMessageQuestion();
   // This service sends them as soon as it exists.
   inject(SentResultsService);
@@ -55,12 +56,15 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
     await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
 
-  async function tellMessage({ id, message }: UnsentMessage, refusal: string): Promise<void> {
+  async function tellMessage({ id, message, file }: UnsentMessage, refusal: string): Promise<void> {
     // An open conversation, also in another tab, puts the text back into its field, and shows the reason itself.
     await pause(500);
     const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id && !refused.isRead);
     const text = message.text || (message.attachment?.name ?? '');
-    if (isLeft) await askAboutMessage({ ...message, text }, refusal);
+    if (!isLeft) return;
+    await askAboutMessage({ ...message, text }, refusal);
+    // A file can't return to a conversation that is closed to the user, and would fill the device.
+    if (file && !untracked(() => chat.getChannelMembership(message.channelId)?.canRead)) messages.forget(id);
   }
 
   function follow<T>({ sent, markAsRead }: Refusable<T>, tell: (entry: Unsent<T>, refusal: string) => Promise<void>) {

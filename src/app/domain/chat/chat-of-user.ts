@@ -33,7 +33,7 @@ export function chatOfUser(userId: string, everyone: ChatSessionTopic, unsent: U
     ...live.opened,
     ...preparation,
     ...messageSendingTopic(session, status, channels, conversations, preparation, unsent),
-    ...messageChangesTopic(session, channels, conversations),
+    ...messageChangesTopic(session, channels, conversations, unsent),
     ...status,
     answerChannelsForLeague: (leagueId: string): Answer<readonly ChatChannel[]> =>
       whenKnown(live.answerFor(leagueId), () => channels.getVisibleChannelsForLeague(leagueId)),

@@ -210,7 +210,11 @@ export function composerTopic(
     },
     /** Whether a restart would lose a file. */
     hasUnsentFile: files.areLoose,
-    unsentTextOf: (channelId: string): string => drafts.of(channelId).text.trim(),
+    /** The typed text, or the name of the chosen file. */
+    unsentTextOf(channelId: string): string {
+      const { text, attachment } = drafts.of(channelId);
+      return text.trim() || (attachment?.details.name ?? '');
+    },
     replyTo: (message: ChatMessage): void => changeDraft({ reply: message }),
     clearSelectedReplyMessage: (): void => changeDraft({ reply: undefined }),
     clearDraftAttachment: (): void => changeDraft({ attachment: undefined }),

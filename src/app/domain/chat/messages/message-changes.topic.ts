@@ -14,6 +14,7 @@ import { getMessageLeagueIdForChannel } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import type { ConversationsTopic } from './conversations.topic';
+import type { UnsentMessagesTopic } from './unsent-messages.topic';
 import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
 
 /** The user who reacts to, deletes or reports a message. Default: the signed-in user. */
@@ -26,6 +27,7 @@ export function messageChangesTopic(
   session: ChatSessionTopic,
   channels: ChatChannelsTopic,
   conversations: ConversationsTopic,
+  unsent: UnsentMessagesTopic,
 ) {
   const data = injectDataService();
   const files = injectFileStorage();
@@ -60,6 +62,9 @@ export function messageChangesTopic(
   async function deleteChannelMessage(messageId: string, actor: ChatActor = {}): Promise<void> {
     const message = requireMessage(messageId);
     if (message.deletedAt) return;
+    // Ends the upload.
+    const uploading = unsent.sent().find(({ id, file }) => id === messageId && file);
+    if (uploading) return unsent.withdraw(uploading);
     if (message.kind === 'system') throw new Refusal(chatRefusals, 'systemMessage');
     const deletedByUserId = actor.userId?.trim() || session.userId();
     if (!deletedByUserId) throw new Refusal(chatRefusals, 'nobodyDeletes');
