@@ -1,7 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
-import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import { isKnown } from '../../core/data/live-records';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
@@ -9,6 +8,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { normalizeHex } from '../../core/selection/colour.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { setupStateOf } from '../../core/selection/league-setup';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { clock } from '../../core/tools/clock';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
@@ -96,7 +96,10 @@ export function openLeagueTopic() {
     ]);
   }
 
-  const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
+  const setupState = computed(() => {
+    const league = selectedLeague();
+    return league ? setupStateOf(league, clock.now().getTime()) : 'done';
+  });
 
   // A user without a role in the club gets the highest role that they have in any of its leagues. So load the members
   // of all leagues.
@@ -118,7 +121,7 @@ export function openLeagueTopic() {
     selectedLeague,
     currentUser,
     availableLeagues,
-    isUnfinished,
+    setupState,
     activeSeason,
     seasonDivisions,
     activeSeasonMatches,

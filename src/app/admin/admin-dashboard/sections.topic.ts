@@ -26,11 +26,11 @@ interface Surroundings {
 }
 
 /** The sections that links can open. */
-const linkedSections = ['training', 'players'] as const;
+const linkedSections = ['training', 'players', 'setup'] as const;
 
 /** Returns what a link asks to see first. Links in older emails about requests to join the club have no request id. */
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
-  section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
+  section === 'players' || (requestId && section !== undefined) ? { requestId } : undefined;
 
 const storedSectionKey = 'tovalo-dashboard-section';
 
@@ -86,7 +86,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     showFromTop();
   }
 
-  function openWaitingWork(section: WorkSection, wanted: WaitingWanted = {}): void {
+  function openWaitingWork(section: WorkSection | 'setup', wanted: WaitingWanted = {}): void {
     selectSection(section);
     if (selectedSection() === section) waitingWanted.set(wanted);
   }
@@ -107,6 +107,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
     selectSection,
     openWaitingWork: (section: WorkSection): void => openWaitingWork(section),
+    /** Opens the wizard that completes an unfinished league. */
+    finishSetup: (leagueId: string): void => openWaitingWork('setup', { requestId: leagueId }),
     openRosters: (): void => openWaitingWork('players', { rosters: true }),
     waitingWanted: waitingWanted.asReadonly(),
     selectAdminLeagueFromOverview,

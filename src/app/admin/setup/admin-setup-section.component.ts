@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
@@ -40,6 +40,8 @@ import { wizardTopic } from './wizard/wizard.topic';
 export class AdminSetupSectionComponent {
   /** Renders only the wizard, for a club without leagues. */
   readonly launcherOnly = input(false);
+  /** The id of an unfinished league, to complete it at once. */
+  readonly unfinishedId = input<string>();
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
 
@@ -63,6 +65,16 @@ export class AdminSetupSectionComponent {
     const key = this.helpKey();
     return key && setupHelp[key];
   });
+
+  constructor() {
+    let opened: string | undefined;
+    effect(() => {
+      const item = this.rows.itemOfLeague(this.unfinishedId() ?? null);
+      if (item?.setupState !== 'unfinished' || item.league.id === opened) return;
+      opened = item.league.id;
+      void untracked(() => this.completeSetup(item.league));
+    });
+  }
 
   toggleSetupInfo(key: SetupInfoKey): void {
     this.helpKey.update((open) => (open === key ? null : key));

@@ -37,7 +37,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
             }
           </h3>
           @for (item of group.items; track item.id) {
-            <a [routerLink]="item.link" [queryParams]="item.step ? { focus: item.step } : null">
+            <a [routerLink]="item.link" [queryParams]="item.step ? { focus: item.step } : item.query">
               <span>
                 @if (item.marker) {
                   <strong class="numbers">{{ keptTogether(item.marker) }}</strong>

@@ -13,7 +13,7 @@ import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted, onlyLeagueGoes } from '../setup.texts';
-import { forgetEnteredPlayersOf } from '../wizard/league-creation';
+import { forgetEnteredPlayersOf } from '../../../core/selection/league-setup';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import { shownIn } from '../../../i18n/static-ui/translations';
 

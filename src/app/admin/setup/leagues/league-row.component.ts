@@ -7,7 +7,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { firstLetter, leagueMark } from '../../shared/league-mark.rules';
-import { unfinishedLeagueTexts } from '../../shared/unfinished-league.texts';
+import { unfinishedLeagueTexts } from '../../../shared/unfinished-league.texts';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 

@@ -3,9 +3,9 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Season } from '../../../core/data/competition/season.record';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
-import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
+import { setupStateOf, type LeagueSetupState } from '../../../core/selection/league-setup';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 
 export interface SetupProgressStep {
@@ -27,7 +27,7 @@ export interface SeasonChampionItem {
 export interface SetupLeagueListItem {
   readonly league: League;
   /** Unless "done", some data of the league isn't stored yet, and players don't see the league. */
-  readonly setupState: 'done' | 'storing' | 'unfinished';
+  readonly setupState: LeagueSetupState;
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
   readonly setupStatusLabel: string;
@@ -89,14 +89,6 @@ export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'di
     ({ division, members }) =>
       members.filter((member) => takesPlace(member) && !member.seasonPlaceholder).length === division.maxPlayers,
   );
-
-/** After this time, storing a league must have failed, because even the largest one takes less. */
-const longestStoringMs = 180_000;
-
-export function setupStateOf(league: League, now: number): SetupLeagueListItem['setupState'] {
-  if (!isUnfinishedLeague(league)) return 'done';
-  return now - Date.parse(league.setupUpdatedAt ?? '') < longestStoringMs ? 'storing' : 'unfinished';
-}
 
 export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListItem {
   const { league, activeSeason, divisions, rosterLocked } = facts;

@@ -10,6 +10,7 @@ import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { signOfLifeMs } from '../../../core/selection/league-setup';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { parseImportPlayers } from './import-players.rules';
@@ -117,6 +118,27 @@ it('an unfinished league can only be continued by the same run, or by an admin w
   await create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nZita;;;;2', { ...another, unfinishedId: id });
   expect(await stored(`leagues/${id}`)).toMatchObject({ active: true, setupStatus: 'divisions_ready' });
   expect(await placesOf(id)).toEqual(['Rui division-1', 'Zita division-2']);
+});
+
+it('shows other devices that it is still storing the league', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const data = TestBed.inject(FirebaseDataService);
+  const { upsertSeason } = data;
+  let goOn: () => void = () => undefined;
+  const held = new Promise<void>((resolve) => (goOn = resolve));
+  const storing = vi
+    .spyOn(data, 'upsertSeason')
+    .mockImplementationOnce((season) => held.then(() => upsertSeason(season)));
+  const creating = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1');
+  await vi.waitFor(() => expect(storing).toHaveBeenCalled(), 10_000);
+  const path = 'leagues/clube-marlume--liga-nova';
+  const { setupUpdatedAt } = await stored(path);
+  vi.advanceTimersByTime(signOfLifeMs);
+  await vi.waitFor(async () => expect((await stored(path))['setupUpdatedAt']).not.toBe(setupUpdatedAt), 10_000);
+  vi.useRealTimers();
+  goOn();
+  await creating;
+  expect(await stored(path)).toMatchObject({ active: true });
 });
 
 it('finds existing people by their email address, and keeps their account and other leagues', async () => {

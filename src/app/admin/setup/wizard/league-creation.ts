@@ -5,13 +5,18 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague, refuseUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import {
+  forgetEnteredPlayersOf,
+  keepEnteredPlayersOf,
+  noteStoring,
+  signOfLifeMs,
+} from '../../../core/selection/league-setup';
 import { foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { inParts } from '../../../core/tools/lists';
-import { safeLocalStorage } from '../../../core/tools/storage';
 import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
@@ -30,11 +35,6 @@ import {
 
 /** Players per transaction. The security rules read each existing card, and can read at most 20 documents. */
 const batchSize = 10;
-
-const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
-/** The pasted list of players for a league that this device has not stored completely. */
-export const enteredPlayersOf = (leagueId: string): string | undefined => safeLocalStorage.read(textKey(leagueId));
-export const forgetEnteredPlayersOf = (leagueId: string): void => safeLocalStorage.remove(textKey(leagueId));
 
 /**
  * Stores a new league with its season, divisions and players. Until all of them are stored, the league is a draft that
@@ -84,7 +84,23 @@ export function injectLeagueCreation() {
     }
   }
 
-  return async function createLeague(scene: NewLeagueScene): Promise<League> {
+  /** Until the returned function is called, all devices of the club can see that this one is storing the league. */
+  function showStoring(leagueId: string, runId: string): () => void {
+    const renew = async () =>
+      (await dataService()).changeRecords(async (records) => {
+        const stored = await records.league(leagueId);
+        if (!stored || !isUnfinishedLeague(stored) || stored.setupRunId !== runId) return;
+        records.changeLeague(stored, { setupUpdatedAt: nowText() });
+      });
+    const timer = setInterval(() => void renew().catch(() => undefined), signOfLifeMs);
+    const end = noteStoring(leagueId);
+    return () => {
+      clearInterval(timer);
+      end();
+    };
+  }
+
+  async function createLeague(scene: NewLeagueScene, noteBegin: (leagueId: string) => void): Promise<League> {
     const { club, now, players, runId, unfinishedId } = scene;
     const wantedId = wantedLeagueId(club.id, scene.fields.leagueName, now);
 
@@ -113,7 +129,8 @@ export function injectLeagueCreation() {
     const leagueId = await data.createLeague(begun.get(runId)?.id ?? unfinishedId ?? wantedId, draftOf, isOwn);
     const { since } = begun.get(runId) ?? { since: now };
     begun.set(runId, { id: leagueId, since });
-    safeLocalStorage.write(textKey(leagueId), scene.fields.playersImportText);
+    noteBegin(leagueId);
+    keepEnteredPlayersOf(leagueId, scene.fields.playersImportText);
     const league = buildLeague(leagueId, scene);
     const season = buildFirstSeason(league.id, now);
     await data.upsertSeason(season);
@@ -147,6 +164,15 @@ export function injectLeagueCreation() {
     // Best effort: the league works without the addresses, and its creator may lack the right to edit cards.
     await giveFirstAddresses(players).catch((failure: unknown) => console.warn('Addresses were not stored', failure));
     return league;
+  }
+
+  return async (scene: NewLeagueScene): Promise<League> => {
+    let end = (): void => undefined;
+    try {
+      return await createLeague(scene, (leagueId) => (end = showStoring(leagueId, scene.runId)));
+    } finally {
+      end();
+    }
   };
 }
 

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage } from '../core/language/app-language';
 
 const ptPT = {
   title: 'Preparação por concluir',
