@@ -75,6 +75,18 @@ const longestPatience = 12_000;
         padding-block: var(--space-3);
       }
     }
+
+    @media (width < 600px) and (height < 700px) {
+      .page {
+        gap: var(--space-2);
+        padding-top: var(--space-2);
+      }
+
+      section.card {
+        gap: var(--space-1);
+        padding-block: var(--space-2);
+      }
+    }
   `,
 })
 export class HomePage {

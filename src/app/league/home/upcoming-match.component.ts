@@ -17,9 +17,16 @@ const mostPeopleShown = 4;
       type="button"
       [class]="kind()"
       [class.featured]="featured()"
+      [class.later]="isLater()"
       [class.postponed]="match.rescheduleRequested"
       (click)="opened.emit()"
     >
+      @if (isLater()) {
+        <span class="line">
+          <strong class="numbers">{{ start() }}</strong>
+          <span class="one-line">{{ briefly() }}</span>
+        </span>
+      }
       <span class="head">
         <span class="pill">{{ kindLabel() }}</span>
         <span class="when numbers">{{ keptTogether(shownSlot(match, words())) }}</span>
@@ -105,6 +112,11 @@ export class UpcomingMatchComponent {
     const { leagueKind, friendlyKind, trainingKind } = this.words().page;
     return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];
   });
+
+  /** On a phone, later cards are a single line, so that the open tasks below are on the first screen. */
+  protected readonly isLater = computed(() => !this.featured() && !this.card().rescheduleRequested);
+  protected readonly start = computed(() => shownSlot(this.card(), this.words()).replace(/ - .*/, ''));
+  protected readonly briefly = computed(() => (this.kind() === 'league' ? this.card().roundName : this.heading()));
 
   /** The players' short names. The match details show the full names. */
   protected readonly teams = computed(() => calledTeams([this.card().teamAPlayers, this.card().teamBPlayers]));
