@@ -37,6 +37,8 @@ export class ClubLobbyComponent {
   readonly isWoman = input(false);
   readonly unreadMessages = input.required<Answer<number>>();
   readonly activities = input.required<ActivitiesTopic>();
+  /** Why the user can't create a match, if they can't. */
+  readonly whyNoMatch = input<string>();
   readonly createOpened = output();
   readonly openGamesOpened = output();
   readonly trainingOpened = output();

@@ -136,6 +136,14 @@ export class HomePage {
     created: ({ channelId, messageId }) => this.openChats({ channelId, messageId }),
   });
 
+  /** Why the user can't create a match. Undefined if they can, and while that is unknown. */
+  protected readonly whyNoMatch = computed((): string | undefined => {
+    if (!this.activities.cannotCreateMatch()) return undefined;
+    const { cannotCreate, cannotCreateAdmin, leagueFirst } = this.words().page;
+    const forAdmin = this.player.selectedLeague() ? cannotCreateAdmin : leagueFirst;
+    return this.player.canAccessAdmin() ? forAdmin : cannotCreate;
+  });
+
   protected readonly createFormLanguage = computed(
     () => this.player.currentUser()?.language || this.player.selectedLeague()?.defaultLanguage || 'pt-PT',
   );
@@ -214,10 +222,9 @@ export class HomePage {
   /** Opens the form for a friendly match. If no channel allows such matches, shows a toast that explains it. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
-    if (!this.activities.cannotCreateMatch()) return this.earlyTaps.update((taps) => taps + 1);
-    const { cannotCreate, cannotCreateAdmin, leagueFirst } = this.words().page;
-    const forAdmin = this.player.selectedLeague() ? cannotCreateAdmin : leagueFirst;
-    void this.dialogs.toast(this.player.canAccessAdmin() ? forAdmin : cannotCreate);
+    const why = this.whyNoMatch();
+    if (!why) return this.earlyTaps.update((taps) => taps + 1);
+    void this.dialogs.toast(why);
   }
 
   protected createOpenGame(): void {
