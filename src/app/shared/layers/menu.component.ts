@@ -8,6 +8,8 @@ export interface MenuItem {
   readonly label: string;
   readonly run: () => unknown;
   readonly icon?: string;
+  /** A line below the label that says what the action does. */
+  readonly hint?: string;
   readonly disabled?: boolean;
   /** Highlights the action that the user should take next. */
   readonly accent?: boolean;
@@ -39,12 +41,19 @@ export interface MenuItem {
             [class.accent]="item.accent"
             [class.danger]="item.danger"
             [disabled]="item.disabled ?? false"
+            [attr.aria-label]="item.hint ? item.label : null"
+            [attr.aria-description]="item.hint"
             (click)="chosen.emit(item)"
           >
             @if (item.icon) {
               <span class="icon" aria-hidden="true">{{ item.icon }}</span>
             }
-            {{ item.label }}
+            <span>
+              {{ item.label }}
+              @if (item.hint) {
+                <span class="hint small soft">{{ item.hint }}</span>
+              }
+            </span>
           </button>
         }
       </div>
@@ -90,6 +99,11 @@ export interface MenuItem {
       font-size: 18px;
       font-weight: var(--weight-card);
       text-align: center;
+    }
+
+    .hint {
+      display: block;
+      padding-bottom: var(--space-1);
     }
 
     .danger {

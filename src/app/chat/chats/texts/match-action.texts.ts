@@ -8,6 +8,10 @@ const ptPT = {
   archiveChannel: 'Arquivar canal',
   requestSubstitute: 'Pedir substituto',
   reportAbsence: 'Comunicar falta',
+  hints: {
+    substitute: 'O teu parceiro escolhe quem joga por ti.',
+    absence: 'Avisa também os jogadores e os admins.',
+  },
 
   ask: {
     substitute: 'Pedir substituto?',
@@ -111,6 +115,10 @@ const enGB: typeof ptPT = {
   archiveChannel: 'Archive channel',
   requestSubstitute: 'Request substitute',
   reportAbsence: 'Report absence',
+  hints: {
+    substitute: 'Your partner chooses who plays for you.',
+    absence: 'Also tells the players and the admins.',
+  },
 
   ask: {
     substitute: 'Request a substitute?',
@@ -213,6 +221,10 @@ const esES: typeof ptPT = {
   archiveChannel: 'Archivar canal',
   requestSubstitute: 'Pedir suplente',
   reportAbsence: 'Comunicar ausencia',
+  hints: {
+    substitute: 'Tu compañero elige quién juega por ti.',
+    absence: 'Avisa también a los jugadores y a los admins.',
+  },
 
   ask: {
     substitute: '¿Pedir suplente?',
