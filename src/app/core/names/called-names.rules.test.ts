@@ -1,4 +1,4 @@
-import { calledNames, calledPairs } from './called-names.rules';
+import { calledNames, calledPairs, withoutMiddleNames } from './called-names.rules';
 
 it.each([
   [
@@ -40,4 +40,14 @@ it.each([
 it('shortens the names in the title of a match channel, but not in a custom title', () => {
   expect(calledPairs('Ana Reis / Rui Lobo vs Ana Luz / Sub')).toBe('Ana R. / Rui vs Ana L. / Sub');
   expect(calledPairs('Final do torneio')).toBe('Final do torneio');
+});
+
+it('leaves out middle names only where the surname is too long, and the rest is clear', () => {
+  const names = [
+    'Maria da Conceição Alvarenga (2)',
+    'Rui Manuel Sá',
+    'Ana de Sousa Bettencourt',
+    'Ana do Carmo Bettencourt',
+  ];
+  expect(withoutMiddleNames(names, 13)).toEqual(['Maria Alvarenga (2)', ...names.slice(1)]);
 });

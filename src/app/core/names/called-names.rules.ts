@@ -29,6 +29,20 @@ export function calledNames(names: readonly string[]): string[] {
   });
 }
 
+/**
+ * Leaves out the middle names of people whose surnames are longer than `longest`: "Maria Alvarenga". Names that would then
+ * be the same stay whole.
+ */
+export function withoutMiddleNames(names: readonly string[], longest: number): string[] {
+  const shortened = names.map((name) => {
+    const [, bare = '', mark = ''] = /^(.*?)(\s\([^()]+\))?$/s.exec(name.trim()) ?? [];
+    const [first = '', ...surnames] = bare.split(/\s+/);
+    return surnames.join(' ').length > longest ? `${first} ${surnames.at(-1)}${mark}` : name;
+  });
+  const isClear = (name: string) => shortened.filter((other) => foldText(other) === foldText(name)).length === 1;
+  return shortened.map((name, place) => (isClear(name) ? name : names[place]!));
+}
+
 /** Adds to each player the shortest name that is unique in the match. */
 export function calledTeams<P extends { readonly name: string }>(
   teams: readonly (readonly P[])[],

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { caretDown, caretUp, trophy } from 'ionicons/icons';
 
+import { withoutMiddleNames } from '../../core/names/called-names.rules';
 import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
 import type { MovementTone, StandingViewRow } from './division-table.rules';
@@ -18,6 +19,14 @@ interface Sign {
   readonly tone: MovementTone;
   readonly icon: string;
   readonly text: string;
+}
+
+/** On a phone, longer surnames would be cut off. */
+const longestSurname = 13;
+
+function nameParts(name: string): readonly string[] {
+  const [first = '', ...others] = name.split(' ');
+  return others.length > 0 ? [first, others.join(' ')] : [first];
 }
 
 @Component({
@@ -67,11 +76,13 @@ interface Sign {
                     [photoUrl]="row.avatarUrl"
                   />
                 }
-                <span class="name">
-                  @for (part of nameParts(row.displayName); track $index) {
-                    <span class="one-line">{{ part }}&ngsp;</span>
-                  }
-                </span>
+                @for (name of names()[$index]; track $index) {
+                  <span class="name">
+                    @for (part of name; track $index) {
+                      <span class="one-line">{{ part }}&ngsp;</span>
+                    }
+                  </span>
+                }
               </span>
             </th>
             @for (column of columns(); track column.id) {
@@ -154,6 +165,11 @@ interface Sign {
       white-space: pre;
     }
 
+    /* The short form of a long name, for phones. */
+    .name + .name {
+      display: none;
+    }
+
     tr[aria-current] > * {
       background: var(--primary-wash);
     }
@@ -214,6 +230,14 @@ interface Sign {
     }
 
     @container (width < 400px) {
+      .name:has(+ .name) {
+        display: none;
+      }
+
+      .name + .name {
+        display: flex;
+      }
+
       app-person {
         --size: 30px !important;
       }
@@ -312,8 +336,10 @@ export class RankingTableComponent {
     ];
   });
 
-  protected nameParts(name: string): readonly string[] {
-    const [first = '', ...others] = name.split(' ');
-    return others.length > 0 ? [first, others.join(' ')] : [first];
-  }
+  /** The first name and the surnames of each player. Long names also have a short form. */
+  protected readonly names = computed(() => {
+    const names = this.rows().map(({ displayName }) => displayName);
+    const short = withoutMiddleNames(names, longestSurname);
+    return names.map((name, place) => [...new Set([name, short[place]!])].map(nameParts));
+  });
 }
