@@ -9,6 +9,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
+import { matchSlotLabel } from '../../shared/matches/match-labels.rules';
 import { MatchPlayersComponent } from '../../shared/matches/match-players.component';
 import { attentionTexts } from '../attention/attention.texts';
 import { FactsComponent, type Fact } from '../facts.component';
@@ -94,7 +95,10 @@ export class FinalizedDetailDialogComponent {
       { label: queueTexts[language].matchDetailScoreLabel, value: item.scoreLabel },
       { label: queueTexts[language].matchValidationDivisionFilterLabel, value: this.named(item.divisionName) },
       { label: this.texts().finalizedTrackingRoundFilterLabel, value: this.named(item.roundName) },
-      { label: attentionTexts[language].pendingRescheduleCurrentSlotLabel, value: this.named(item.courtName) },
+      {
+        label: attentionTexts[language].pendingRescheduleCurrentSlotLabel,
+        value: this.named(matchSlotLabel(item.match, language)),
+      },
       ...step(review.submittedByLabel, item.submittedByName, item.submittedAt),
       ...step(review.confirmedByLabel, item.confirmedByName, item.confirmedAt),
       ...step(review.finalizedByLabel, item.finalizedByName, item.finalizedAt),
