@@ -1,5 +1,5 @@
 import type { Auth } from 'firebase-admin/auth';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 
 import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
@@ -93,6 +93,24 @@ describe('the passes of a rebuild', () => {
     const rebuild = openRows({ asked: '2999-01-01', ran });
     expect(await rebuild()).toBe(all - place);
     expect(await rebuild()).toBe(0);
+  });
+
+  it('continue after an interruption, and say how far they are', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { serve } = openProject();
+    const ids = Array.from({ length: 1000 }, (_, index) => String(index).padStart(4, '0'));
+    const rows = {
+      idsAfter(collection: string, after: string, count: number) {
+        vi.setSystemTime(Date.now() + 1000);
+        return Promise.resolve(collection === 'leagues' ? ids.filter((id) => id > after).slice(0, count) : []);
+      },
+      count: () => Promise.resolve(ids.length),
+      serve: () => Promise.resolve(),
+    };
+    const rebuild = async () => (await rebuildRows(rows, serve, '', Date.now() + 1)).progress;
+    expect(await rebuild()).toEqual({ pass: 'leagues', done: 800, total: 1000 });
+    expect(await rebuild()).toEqual({ pass: 'leagues', done: 1000, total: 1000 });
   });
 
   it.each<Fields>([{}, { pass: 9, after: 'x' }])(

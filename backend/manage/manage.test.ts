@@ -14,7 +14,7 @@ import { World } from '../world';
 import { bringBack, documentsOfChannel, documentsOfClub, rebuildRowsOf } from './backup';
 import { deleteClub } from './club';
 import { changeOwner } from './owner';
-import { deletePerson } from './person';
+import { deleteAgain, deletePerson } from './person';
 import { Project } from './project';
 
 const clubId = 'clube-marlume';
@@ -128,8 +128,8 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     expect(after).toEqual(before);
   });
 
-  it('delete a person, but not the results', async () => {
-    const { project, account } = await openProject();
+  it('delete a person, but not the results, and again after a backup has brought them back', async () => {
+    const { project, backup, account } = await openProject();
     const { database } = project;
     await expect(deletePerson(project, account('olga'))).rejects.toThrow(`owns ${clubId}`);
     const matches = async () =>
@@ -142,10 +142,18 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     expect(found.map((match) => match.get('sets') as unknown)).toEqual(played);
     expect(JSON.stringify(found.map((match) => match.data()))).toMatch(/"player1Name":"Ex-jogador \w{4}"/);
     // System messages may still name the person.
-    const naming = [...(await contents(database))].filter(
-      ([path, fields]) => /Ana Reis|ana@clube/.test(fields) && !fields.includes('"kind":"system"') && path,
-    );
-    expect(naming).toEqual([]);
+    const naming = async () =>
+      [...(await contents(database))].flatMap(([path, fields]) =>
+        /Ana Reis|ana@clube/.test(fields) && !fields.includes('"kind":"system"') ? path : [],
+      );
+    expect(await naming()).toEqual([]);
     expect((await database.doc('users/ana').get()).exists).toBe(false);
+
+    for (const { ref } of found) await ref.delete();
+    await bringBack(database, await documentsOfClub(backup, clubId));
+    expect(await naming()).not.toEqual([]);
+    await deleteAgain(project);
+    await removeAway(project);
+    expect(await naming()).toEqual([]);
   });
 });

@@ -16,7 +16,7 @@ import { mailSettings } from '../mails/waiting-mails';
 import { bringBack, documentsOfChannel, documentsOfClub, rebuildRowsOf } from './backup';
 import { deleteClub } from './club';
 import { changeOwner } from './owner';
-import { deletePerson } from './person';
+import { deleteAgain, deletePerson } from './person';
 import { Project, UserError } from './project';
 
 const usage = `npm run manage -- COMMAND [--project=my-project]
@@ -27,6 +27,7 @@ const usage = `npm run manage -- COMMAND [--project=my-project]
   delete-person EMAIL                 deletes an account with all its data. Results stay, under another name
   restore-club CLUB DATABASE          brings back what the club has lost since the backup in this database
   restore-channel CHANNEL DATABASE    does the same for one chat channel
+  delete-again                        deletes people again after you have imported a whole backup
   mails-a-day NUMBER                  limits the mails of each kind that strangers can cause
 
 CLUB and CHANNEL are ids. Without --project, the project of the last deploy is changed.`;
@@ -91,8 +92,8 @@ async function copyAll(from: Firestore, to: Firestore): Promise<number> {
 }
 
 async function run(): Promise<string> {
-  const needed = { owner: 2, 'restore-club': 2, 'restore-channel': 2 }[command] ?? 1;
-  if (!command || !(needed === 2 ? second : first)) throw new UserError(usage);
+  const needed = { owner: 2, 'restore-club': 2, 'restore-channel': 2, 'delete-again': 0 }[command] ?? 1;
+  if (!command || [first, second].filter(Boolean).length !== needed) throw new UserError(usage);
   const id = projectId();
   const isEmulated = id.startsWith('demo-');
   if (isEmulated) useEmulators(id);
@@ -138,8 +139,11 @@ async function run(): Promise<string> {
       if (found.size === 0) throw new UserError(`The database "${second}" has nothing of ${first}.`);
       const count = await bringBack(database, found);
       await rebuildRowsOf(project, await find(database, first));
+      await deleteAgain(project);
       return `${count} of ${found.size} documents were missing and are back.`;
     }
+    case 'delete-again':
+      return `${await deleteAgain(project)} deleted people have no data.`;
     case 'mails-a-day': {
       if (!/^[1-9]\d*$/.test(first)) throw new UserError(`"${first}" is not a number.`);
       await database.doc(mailSettings).set({ mostADay: Number(first) });

@@ -20,7 +20,18 @@ import { UserError, type Project } from './project';
 
 interface Person {
   readonly uid: string;
+  /** Empty if the account is already deleted. */
   readonly email: string;
+}
+
+/** Who was deleted, with the ids of their cards: a restored backup brings their data back. */
+const deletedPeople = 'deletedPeople';
+
+/** Deletes people again after a backup was restored. */
+export async function deleteAgain(project: Project): Promise<number> {
+  const { docs } = await project.database.collection(deletedPeople).select().get();
+  for (const { id } of docs) await deletePerson(project, { uid: id, email: '' });
+  return docs.length;
 }
 
 /** The name that replaces the person's own on results, which belong to the club. */
@@ -55,9 +66,16 @@ function renameCards(draft: Draft, { uid, email }: Person): void {
   if (owned.length > 0) {
     throw new UserError(`This person owns ${owned.join(', ')}. First give it to another account, or delete it.`);
   }
-  const cards = joined(...holderFields.map((name) => draft.find('clubPlayers', { [name]: uid })));
+  const earlier = texts(draft.get(`${deletedPeople}/${uid}`)?.fields['cards']);
+  const cards = joined(
+    ...holderFields.map((name) => draft.find('clubPlayers', { [name]: uid })),
+    earlier.flatMap((id) => draft.get(`clubPlayers/${id}`) ?? []),
+  );
+  const deletedAt = draft.now.toISOString();
+  draft.set(`${deletedPeople}/${uid}`, { cards: [...new Set([...earlier, ...cards.map(({ id }) => id)])], deletedAt });
   for (const card of cards) {
-    const name = `${formerPlayer} ${draft.newId().slice(0, 4)}`;
+    const isForgotten = Boolean(card.fields['forgottenAt']);
+    const name = isForgotten ? text(card.fields['displayName']) : `${formerPlayer} ${draft.newId().slice(0, 4)}`;
     for (const { path, fields } of draft.find('matches', { playerIds: new Having([card.id]) })) {
       draft.set(path, renamed(fields, [card.id, uid], name) as Fields);
     }
