@@ -42,6 +42,9 @@ export function addToldApproval(draft: Draft, stored: Fields): void {
   const player = people[senderUserId];
   const mayApprove =
     isFields(player) && player['isReplaced'] !== true && senderUserId !== workflow['submittedByUserId'];
-  if (!mayApprove || createdAt < text(workflow['submittedAt']) || known.includes(senderUserId)) return;
+  const submittedAt = text(workflow['submittedAt']);
+  // The approval can belong to an earlier result. Only the oldest apps don't name it: then the phone's clock decides.
+  const isAbout = step?.about ? step.about === submittedAt : createdAt >= submittedAt;
+  if (!mayApprove || !isAbout || known.includes(senderUserId)) return;
   draft.set(match.path, withField(match.fields, ['workflowMeta', 'approvedByUserIds'], [...known, senderUserId]));
 }

@@ -171,6 +171,16 @@ it('counts approvals that older apps only tell in the chat', async () => {
 
   world.serve((draft) => draft.set('messages/d', approval('gil', '✅ Gil Nunes concordou com o resultado submetido.')));
   expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil'] } });
+
+  // Helena accepted an earlier result. Her phone's clock is ahead, so her message seems to be newer than this result.
+  const step = (about: string): Fields => ({ step: { happened: 'result_approved', about } });
+  const { submittedAt } = read(`matches/${pending}`)!['workflowMeta'] as { submittedAt: string };
+  const ahead = { ...approval('helena', '✅'), createdAt: '2099-01-01T00:00:00.000Z' };
+  world.serve((draft) => draft.set('messages/e', { ...ahead, ...step('2026-09-01T20:00:00.000Z') }));
+  expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil'] } });
+  const behind = { ...ahead, createdAt: '2020-01-01T00:00:00.000Z' };
+  world.serve((draft) => draft.set('messages/f', { ...behind, ...step(submittedAt) }));
+  expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil', 'helena'] } });
 });
 
 it('identifies players by their new cards, also in matches that this release has already seen', async () => {
