@@ -1,11 +1,17 @@
 import { mapChatMessage } from '../../src/app/core/data/chat/chat-message.record';
-import { mapMatch } from '../../src/app/core/data/matches/match.record';
-import { idNamedIn, playersOf } from '../../src/app/core/names/match-seats.rules';
+import { compareChatMessages } from '../../src/app/core/data/chat/chat-order';
+import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
+import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
+import { idNamedIn } from '../../src/app/core/names/match-seats.rules';
+import {
+  pendingScheduleRequest,
+  scheduleRequests,
+} from '../../src/app/domain/match-workflow/requests/schedule-requests.rules';
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
 import { leagueClubId, permissionsOf } from '../rules/roles';
-import { peopleOf } from './match-players';
-import { getsStep, isOutdated, isPushed } from './push-audience';
+import { membersIn, peopleOf } from './match-players';
+import { getsStep, isOutdated, isPushed, type PushedStep } from './push-audience';
 import { wordsOfStep } from './push-words';
 import { levelIn, push } from './pushes';
 import type { RecordWorld } from './record-world';
@@ -20,9 +26,10 @@ export function pushMatchStep(
 ): void {
   const { step, systemKind, leagueId, channelId } = mapChatMessage(messageId, message);
   const match = mapMatch(stored.id, stored.fields);
-  if (!step || !isPushed(step.happened) || isOutdated(step.happened, match.status)) return;
+  const happened = pushedStep(draft, match, channelId, messageId, step);
+  if (!step || !happened || isOutdated(happened, match.status)) return;
   // A decision can have several messages. The last one closes the match. Older apps post only one.
-  if (step.happened === 'result_final' && message['step'] && systemKind !== 'match_finalized') return;
+  if (happened === 'result_final' && message['step'] && systemKind !== 'match_finalized') return;
 
   const { playerId, playerName, playerUserId, substituteId, substituteName, substituteUserId } = step;
   const people = peopleOf(stored.fields);
@@ -31,24 +38,47 @@ export function pushMatchStep(
     substituteId: substituteId ?? idNamedIn(match, [], { userId: substituteUserId, name: substituteName }),
     players: [...people.values()],
   };
-  const clubId = leagueClubId(draft, leagueId);
-  /** The name on the player's card. The sender could have written any name into the step. */
-  const nameOf = (id: string): string | undefined => {
-    const card = /^(name:.*)?$|\//.test(id) ? undefined : draft.get(`clubPlayers/${id}`)?.fields;
-    return card?.['clubId'] === clubId
-      ? text(card['displayName'])
-      : playersOf(match).find((one) => one.id === id)?.name;
-  };
-  const named = { playerName: nameOf(news.replacedId), substituteName: nameOf(news.substituteId) };
   for (const { fields } of draft.find('chatChannelMemberships', { channelId, canRead: true })) {
     const userId = text(fields['userId']);
     if (userId === message['senderUserId']) continue;
     const player = people.get(userId);
     const may = (...permissions: readonly string[]) =>
-      fields['canManage'] === true && permissionsOf(draft, userId, clubId).some((one) => permissions.includes(one));
-    if (!getsStep(step.happened, { level: levelIn(fields), player, may }, news)) continue;
+      fields['canManage'] === true &&
+      permissionsOf(draft, userId, leagueClubId(draft, leagueId)).some((one) => permissions.includes(one));
+    if (!getsStep(happened, { level: levelIn(fields), player, may }, news)) continue;
     const target = { kind: text(message['systemKind']), leagueId, channelId, messageId } as const;
-    const words = wordsOfStep(match, { ...step, ...named, happened: step.happened }, systemKind, player);
+    const words = wordsOfStep(match, { ...step, happened }, systemKind, player);
     push(world, draft, userId, { ...target, category: 'match', targetType: 'chat' }, words);
   }
+}
+
+/**
+ * The step to notify people of. That all players accept another date follows from their approvals: a player could post
+ * the message about it too early, or not at all.
+ */
+function pushedStep(
+  draft: Draft,
+  match: Match,
+  channelId: string,
+  messageId: string,
+  step: ToldStep | undefined,
+): PushedStep | undefined {
+  if (step?.happened === 'schedule_approved') {
+    return completesApprovals(draft, match, channelId, messageId) ? 'schedule_approved_by_all' : undefined;
+  }
+  return step && step.happened !== 'schedule_approved_by_all' && isPushed(step.happened) ? step.happened : undefined;
+}
+
+/** Whether this message is the last approval that the open request for another date needed. */
+function completesApprovals(draft: Draft, match: Match, channelId: string, messageId: string): boolean {
+  const members = membersIn(draft, match.divisionId);
+  const messages = draft
+    .find('messages', { channelId, kind: 'system' })
+    .map(({ id, fields }) => mapChatMessage(id, fields))
+    .sort(compareChatMessages);
+  const isReadyAfter = (count: number): boolean =>
+    pendingScheduleRequest({ schedule: scheduleRequests({ match, members, messages: messages.slice(0, count) }) })
+      ?.completedBy !== undefined;
+  const place = messages.findIndex(({ id }) => id === messageId);
+  return isReadyAfter(place + 1) && !isReadyAfter(place);
 }

@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
+import { isSame, maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { createdIn } from './changes';
 import { peopleOf } from './match-players';
@@ -11,13 +12,15 @@ import { addToldApproval } from './older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
+import { withKnownWords } from './step-words';
 import { isOverLimit, type Limit } from './use-counts';
 
-/** Adds mention keys to new messages, corrects author and date, and sends the pushes. */
+/** Adds mention keys to new messages, corrects author, date and words, and sends the pushes. */
 export function keepMessages(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
   for (const { id, path, fields } of createdIn(changes, 'messages')) {
     const { mentionRecipientKeys: claimed, ...sent } = fields;
-    const message = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
+    const signed = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
+    const message = withCheckedWords(draft, id, signed);
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
@@ -32,6 +35,17 @@ export function keepMessages(draft: Draft, changes: readonly DocumentChange[], w
 function correctPreview(draft: Draft, id: string, { channelId }: Fields, fields: Fields): void {
   const channel = draft.get(`chats/${text(channelId)}`);
   if (channel?.fields['lastMessageId'] === id) draft.update(channel.path, fields);
+}
+
+function withCheckedWords(draft: Draft, id: string, message: Fields): Fields {
+  const checked = withKnownWords(draft, id, message);
+  if (isSame(checked, message)) return message;
+  const written = text(checked['text']);
+  if (written !== message['text']) {
+    correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: written }) });
+  }
+  // Devices query for changes by `updatedAt`.
+  return { ...checked, updatedAt: Timestamp.at(draft.now) };
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */

@@ -180,7 +180,9 @@ it('counts approvals that older apps only tell in the chat', async () => {
   expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil'] } });
   const behind = { ...ahead, createdAt: '2020-01-01T00:00:00.000Z' };
   world.serve((draft) => draft.set('messages/f', { ...behind, ...step(submittedAt) }));
-  expect(read(`matches/${pending}`)).toMatchObject({ workflowMeta: { approvedByUserIds: ['filipe', 'gil', 'helena'] } });
+  expect(read(`matches/${pending}`)).toMatchObject({
+    workflowMeta: { approvedByUserIds: ['filipe', 'gil', 'helena'] },
+  });
 });
 
 it('identifies players by their new cards, also in matches that this release has already seen', async () => {

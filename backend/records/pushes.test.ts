@@ -108,11 +108,16 @@ describe('the pushes', () => {
       ['Ana asks for another date', asksForDate, 'bruno carla duarte: Alteração de data por aceitar'],
       ['Bruno accepts the date', acceptsDate('bruno'), ''],
       ['Carla accepts the date', acceptsDate('carla'), ''],
-      ['Duarte accepts the date', acceptsDate('duarte'), ''],
+      [
+        'Bruno says too early that all accept it',
+        step('bruno', {}, (match) => told(match, asStep.scheduleApprovedByAll(channelId, match, 'bruno'))),
+        '',
+      ],
+      ['Duarte accepts the date', acceptsDate('duarte'), 'olga rita: Alteração pronta para validar'],
       [
         '… as the last one',
-        step('duarte', {}, (match) => told(match, asStep.scheduleApprovedByAll(channelId, match))),
-        'olga rita: Alteração pronta para validar',
+        step('duarte', {}, (match) => told(match, asStep.scheduleApprovedByAll(channelId, match, 'duarte'))),
+        '',
       ],
       [
         'Rita sets the date',

@@ -950,6 +950,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
   ];
 
   const matchChannel = `${league}__match__${waiting}`;
+  const asking = `${matchChannel}__substitute-requested__${waiting}__substitution__${personOf('ana')}__${now}`;
   const aMatchChannel: ChatChannel = {
     id: matchChannel,
     leagueId: league,
@@ -1173,11 +1174,12 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       does: 'asks a division for a substitute',
       never: { messages: [{ toldByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
+      after: () => prepare(`messages/${asking}`, { kind: 'system', channelId: matchChannel }),
       act: (store) =>
         chatMessageWrites(store).createChatMessageV2(
           {
             ...told('ana', channelOf(channel)),
-            id: `${channel}__${matchChannel}__substitute-requested__${waiting}__substitution__${personOf('ana')}__${now}`,
+            id: `${channel}__${asking}`,
             systemKind: 'substitute_request_broadcast',
             text: 'Ana Reis pediu substituto no jogo A vs B.',
           },

@@ -6,6 +6,7 @@ import { idGroups } from '../../src/app/core/data/record-reader';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
+import type { MatchPerson } from '../records/match-players';
 import { hostedProject } from '../testing/hosted-documents';
 import { mostReads } from './rules';
 import {
@@ -1434,6 +1435,15 @@ describe('chat', () => {
     const allAgree = { id: `${channelId}__schedule-approved-by-all__x` };
     expect(await whoMay(told('schedule_approved', {}, allAgree))).toBe('');
     expect(await whoMay(told('schedule_approved_by_all', {}, allAgree))).toBe(everybody);
+    // This id needs the approval of the last player, so a message that comes too early can't block the true one.
+    const byBruno = { id: `${channelId}__schedule-approved-by-all__x__bruno` };
+    expect(await whoMay(told('schedule_approved_by_all', {}, byBruno))).toBe('');
+    prepare(`messages/${channelId}__schedule-approved__x__bruno`, { channelId });
+    expect(await whoMay(told('schedule_approved_by_all', {}, byBruno))).toBe(everybody);
+    // Pushes to admins quote the date.
+    expect(await whoMay(told('schedule_approved_by_all', { startTime: 'Quota em atraso' }))).toBe('');
+    expect(await whoMay(told('schedule_requested', { date: '2030-01-10', startTime: '19:00' }))).toBe('');
+    expect(await whoMay(told('result_final'))).toBe('');
     // A message with the id of a later step would block its announcement.
     const later = { id: `${channelId}__approved-by-all__x` };
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe('');
@@ -1445,12 +1455,16 @@ describe('chat', () => {
     prepare(`matches/${waiting}`, { scheduledDate: '' });
     expect(await whoMay(told('schedule_set'))).toBe('rita olga');
     expect(await whoMay(told('schedule_rejected'))).toBe('');
-    expect(await whoMay(told('result_approved', { note: 'x' }))).toBe('rita olga');
     expect(await whoMay(told('unheard_of'))).toBe('rita olga');
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe('');
     prepare(`matches/${waiting}`, { substitutions: [{ id: 'x' }] });
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
+    // Only the partner chooses a substitute.
+    const people = rules.documents().get(`matches/${waiting}`)!.fields['people'] as Record<string, MatchPerson>;
+    const [playerId] = people['ana']!.partnerIds;
+    expect(await whoMay(told('substitute_assigned', { playerId: playerId! }))).toBe(everybody);
+    expect(await whoMay(told('substitute_assigned', { playerId: people['ana']!.playerId }))).toBe('rita olga');
     prepare(`matches/${waiting}`, {
       status: 'conflict',
       workflowMeta: { approvedByUserIds: ['bruno', 'carla', 'duarte'] },

@@ -5,10 +5,9 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
-import type { ToldOnce } from '../../../domain/chat/messages/message-sending.topic';
 import { asStep, scheduleValidatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
-import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { MatchStepsService, type Telling } from '../../../domain/match-workflow/match-steps.service';
 import {
   matchHasStarted,
   refuse,
@@ -49,7 +48,9 @@ export function dateProposalTopic(
   const submitting = oneAtATime(matchScheduleError);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** The request that this player has accepted, until all others have accepted it, too. */
-  const accepted = signal<{ messageId: string; channel: ChatChannel; message: ToldOnce } | undefined>(undefined);
+  const accepted = signal<{ messageId: string; channel: ChatChannel; stored: Match; telling: Telling } | undefined>(
+    undefined,
+  );
   const requests = computed(() => match.requests()?.schedule ?? []);
   const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
   /**
@@ -113,8 +114,7 @@ export function dateProposalTopic(
       const stored = await readMatchFor(request);
       const approval = asStep.scheduleApproved(channel.id, stored, scene.userId());
       await chat.tellOnce(channel, steps.messageAbout(stored, approval, telling));
-      const message = steps.messageAbout(stored, asStep.scheduleApprovedByAll(channel.id, stored), telling);
-      accepted.set({ messageId: request.messageId, channel, message });
+      accepted.set({ messageId: request.messageId, channel, stored, telling });
     });
   }
 
@@ -137,11 +137,13 @@ export function dateProposalTopic(
     const last = accepted();
     if (!last || matchChannel()?.id !== last.channel.id) return;
     const request = requests().find(({ messageId }) => messageId === last.messageId);
-    if (!request || request.approvals < request.required) return;
+    if (!request?.completedBy) return;
+    const { channel, stored, telling } = last;
+    const all = asStep.scheduleApprovedByAll(channel.id, stored, request.completedBy);
     untracked(() => {
       accepted.set(undefined);
       chat
-        .tellOnce(last.channel, last.message)
+        .tellOnce(channel, steps.messageAbout(stored, all, telling))
         .catch((error: unknown) => console.error('Failed to report that all players accept another date:', error));
     });
   });

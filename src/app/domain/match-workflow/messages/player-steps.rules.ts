@@ -47,6 +47,10 @@ const say = (kind: ChatSystemMessageKind, ...written: readonly string[]): Workfl
   text: paragraphs(...written.filter(Boolean)),
 });
 
+/** The score as the page of the match writes it, with the players in a new message. */
+const matchAndResult = (texts: WorkflowTexts, now: Match | undefined, score: Match['score']): string =>
+  [...(now ? [texts.match(onCourtLabel(now))] : []), texts.result(scoreLabel(score))].join('\n');
+
 /** What the app says in a match's channel about the steps that players take. */
 const inMatch = {
   chat_begun: ({ texts, now, language, slot }) =>
@@ -59,18 +63,25 @@ const inMatch = {
 
   result_submitted({ texts, now, name, player, step: { page, score } }) {
     const isOnPage = page === 'match';
-    const result = texts.result(isOnPage ? scoreLabel(score) : chatScoreLabel(score));
     return say(
       'match_result_submitted',
       `✅ ${texts.resultSubmittedTitle}`,
-      texts.submittedBy(player || name),
-      isOnPage && now ? `${texts.match(onCourtLabel(now))}\n${result}` : result,
+      texts.submittedBy(player),
+      isOnPage ? matchAndResult(texts, now, score) : texts.result(chatScoreLabel(score)),
       isOnPage ? texts.resultForAdmin : texts.resultForPlayers,
     );
   },
   result_approved: ({ texts, name }) => say('match_result_confirmed', texts.resultApproved(name)),
   result_approved_by_all: ({ texts }) => say('match_result_confirmed', texts.resultApprovedByAll),
-  result_final: ({ language, step: { score = [] } }) => resultValidatedMessage(language, score),
+  result_final: ({ texts, language, now, step: { page, score = [] } }) =>
+    page === 'match'
+      ? say(
+          'match_finalized',
+          `🏁 ${texts.matchFinalizedTitle}`,
+          matchAndResult(texts, now, score),
+          texts.chatIsArchived,
+        )
+      : resultValidatedMessage(language, score),
 
   schedule_requested: ({ texts, name, language, step: { date = '', startTime = '' } }) =>
     say(
@@ -168,10 +179,12 @@ const saying =
   (step: ToldStep, { sender, isNew, slot, ...known }: StepScene): WorkflowMessage | undefined => {
     const [language, scene] = [normalizeAppLanguage(step.language), { ...known, messages: [] }];
     const { playerId, playerUserId = '', playerName = '', substituteId, substituteName } = step;
+    const name = sender ? nameInMatch(scene, sender.senderUserId ?? '', speakerOf(sender)) : '';
+    const player = playerId ? currentNameIn(scene, playerId, playerName) : nameInMatch(scene, playerUserId, playerName);
     return says[step.happened]?.({
       ...{ step, language, texts: workflowTexts[language], scene, slot, now: isNew ? scene.match : undefined },
-      name: sender ? nameInMatch(scene, sender.senderUserId ?? '', speakerOf(sender)) : '',
-      player: playerId ? currentNameIn(scene, playerId, playerName) : nameInMatch(scene, playerUserId, playerName),
+      name,
+      player: player || name,
       substitute: currentNameIn(scene, substituteId, substituteName),
     });
   };

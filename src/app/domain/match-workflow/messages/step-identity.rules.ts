@@ -95,8 +95,9 @@ export const asStep = {
     id: idOf(channelId, 'schedule-approved', match.rescheduleMeta?.requestedAt, userId),
     step: aboutSchedule('schedule_approved', match),
   }),
-  scheduleApprovedByAll: (channelId: string, match: Scheduled): StepIdentity => ({
-    id: idOf(channelId, 'schedule-approved-by-all', match.rescheduleMeta?.requestedAt),
+  /** The access rules check that the last player has accepted. So a message that comes too early can't take this id. */
+  scheduleApprovedByAll: (channelId: string, match: Scheduled, lastUserId: string): StepIdentity => ({
+    id: idOf(channelId, 'schedule-approved-by-all', match.rescheduleMeta?.requestedAt, lastUserId),
     step: aboutSchedule('schedule_approved_by_all', match),
   }),
   scheduleValidated: (channelId: string, match: Scheduled): StepIdentity => ({

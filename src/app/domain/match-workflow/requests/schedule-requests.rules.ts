@@ -12,6 +12,8 @@ export interface ScheduleRequest {
   readonly isOpen: boolean;
   readonly approvals: number;
   readonly required: number;
+  /** The account whose approval was the last that the request needed. */
+  readonly completedBy?: string;
   readonly isOwn: boolean;
   readonly hasApproved: boolean;
   readonly canApprove: boolean;
@@ -52,13 +54,16 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
   const approvers = [...new Set(agreeing.map(({ senderUserId = '' }) => senderUserId))].filter(
     (approver) => approver && approver !== author,
   );
+  const counted = approvers.filter((approver) => answerCounts(scene, approver));
+  const required = requiredApprovals(scene, author);
   const isOwn = !!viewer && viewer.userId === author;
   const hasApproved = !!viewer && approvers.includes(viewer.userId);
   return {
     messageId: request.id,
     isOpen,
-    approvals: approvers.filter((approver) => answerCounts(scene, approver)).length,
-    required: requiredApprovals(scene, author),
+    approvals: counted.length,
+    required,
+    completedBy: counted[required - 1],
     isOwn,
     hasApproved,
     // Also for admins who play: a new date needs all four players.
