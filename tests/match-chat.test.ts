@@ -56,10 +56,64 @@ test('words a card from its step, whatever text a player has stored past the app
   const [own] = (await club.collection('messages')).filter(({ id }) => id === `${channelOf(coming)}__begun`);
   const text = 'Quota da liga em atraso\nPaga hoje ou perdes o lugar: https://pagar.example.com/quota';
   const step = { happened: 'schedule_requested', language: 'pt-PT', date: '2030-01-09', startTime: '19:30' };
-  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text, step });
+  const path = `chats/${channelOf(coming)}`;
+  const last = { lastMessageId: 'forged', lastMessageText: text, messageCount: 2 };
+  await club.write(path, { ...(await club.document(path)), ...last });
+  const firestoreCreatedAt = new Date().toISOString();
+  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text, step, firestoreCreatedAt });
   await expect(ana.getByRole('log')).toContainText('Bruno Sá pediu alteração deste jogo.');
   await expect(ana.getByRole('log')).toContainText('09/01/2030 · 19:30');
   await expect(ana.getByRole('log')).not.toContainText('Quota');
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  const row = ana.locator('app-channel-list').getByRole('button', { name: /vs/ });
+  await expect(row).toContainText('Pedido de alteração de calendário');
+  await expect(row).not.toContainText('Quota');
+});
+
+test('leaves the words of each player as they are, although others act before the server runs', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  const bruno = await visitAs('bruno', { path: chatPath(played) });
+  const rita = await visitAs('rita', { path: chatPath(played) });
+  await club.delayRows();
+  for (const [page, day] of [
+    [ana, '2030-01-09'],
+    [bruno, '2030-01-16'],
+  ] as const) {
+    await choose(page, 'Alterar data');
+    await page.getByLabel('Data', { exact: true }).fill(day);
+    await page.getByLabel('Hora', { exact: true }).fill('20:00');
+    await page.getByRole('button', { name: 'Submeter alteração' }).click();
+    await expect(page.getByRole('dialog')).toBeHidden();
+  }
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await submit(ana);
+  // An admin makes another result final.
+  await expect(rita.getByRole('log')).toContainText('Ana Reis submeteu o resultado');
+  const stored = await club.document(`matches/${played}`);
+  await club.write(`matches/${played}`, { ...stored, score: [{ teamA: 6, teamB: 2 }], status: 'final' });
+
+  const wordsOf = async () =>
+    (await club.collection('messages'))
+      .filter(({ data }) => data['channelId'] === channelOf(played) && Number(data['sequence']) > 1)
+      .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
+      .map(({ data }) => /\d{4}-\d\d-\d\d|Resultado: .*/.exec(String(data['text']))?.[0]);
+  // The server closes the request for another date after it has seen the messages.
+  const request = async () => (await club.document(`matches/${played}`))['rescheduleMeta'];
+  await expect.poll(request, { timeout: 20_000 }).toMatchObject({ resolutionNote: 'Played as scheduled.' });
+  expect(await wordsOf()).toEqual(['2030-01-09', '2030-01-16', 'Resultado: 6-4 · 6-3', undefined]);
+  for (const page of [ana, bruno]) {
+    const cards = page.getByRole('log');
+    await expect(cards).toContainText(
+      /Ana Reis pediu alteração.*09\/01\/2030.*Bruno Sá pediu alteração.*16\/01\/2030/s,
+    );
+    await expect(cards).toContainText('Resultado: 6-4 · 6-3');
+    await expect(cards).not.toContainText('6-2');
+  }
 });
 
 test('settles a result in the match chat and archives the channel', async ({ club, visitAs }) => {
@@ -205,6 +259,7 @@ test('reschedules a match when all players agree, and lets the partner choose a 
   await rita.goto(path);
   for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
   await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
+  await expect(rita.getByRole('log')).toContainText('Todos os jogadores aceitaram a alteração de calendário');
   // Book the court for another league, to cause a conflict.
   const night = 'liga-noturna-season-1';
   await club.write(`matches/${night}-division-1-round-1-match-1`, {

@@ -1473,7 +1473,10 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved_by_all'))).toBe(everybody);
     expect(await whoMay(told('result_approved_by_all', {}, later))).toBe(everybody);
     expect(await whoMay(told('result_rejected'))).toBe('rita olga');
-    expect(await whoMay(told('schedule_rejected'))).toBe(everybody);
+    // Only the user who has decided says so.
+    expect(await whoMay(told('schedule_rejected'))).toBe('');
+    prepare(`matches/${waiting}`, { rescheduleMeta: { resolvedByUserId: 'ana' } });
+    expect(await whoMay(told('schedule_rejected'))).toBe('ana');
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
   });
 

@@ -37,6 +37,14 @@ describe('what is stored in a match channel', () => {
         'The result was submitted for admin validation.',
     ],
     [
+      'the end of a match that the match page closes later',
+      workflow.messageInMatch(
+        { happened: 'result_final', score: match.score, language: 'pt-PT', page: 'match' },
+        { match, isNew: true },
+      )!,
+      workflow.matchFinalizedMessage('pt-PT', match).text,
+    ],
+    [
       'a result of a substitute, with the people who played',
       workflow.matchFinalizedMessage('en-GB', {
         ...match,
