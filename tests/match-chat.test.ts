@@ -94,7 +94,7 @@ test('leaves the words of each player as they are, although others act before th
   await submit(ana);
   // An admin makes another result final.
   await expect(rita.getByRole('log')).toContainText('Ana Reis submeteu o resultado');
-  const stored = await club.document(`matches/${played}`);
+  const { people: _, ...stored } = await club.document(`matches/${played}`);
   await club.write(`matches/${played}`, { ...stored, score: [{ teamA: 6, teamB: 2 }], status: 'final' });
 
   const wordsOf = async () =>
@@ -102,9 +102,9 @@ test('leaves the words of each player as they are, although others act before th
       .filter(({ data }) => data['channelId'] === channelOf(played) && Number(data['sequence']) > 1)
       .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
       .map(({ data }) => /\d{4}-\d\d-\d\d|Resultado: .*/.exec(String(data['text']))?.[0]);
-  // The server closes the request for another date after it has seen the messages.
-  const request = async () => (await club.document(`matches/${played}`))['rescheduleMeta'];
-  await expect.poll(request, { timeout: 20_000 }).toMatchObject({ resolutionNote: 'Played as scheduled.' });
+  // The server derives the people of the match after it has seen the messages.
+  const people = async () => (await club.document(`matches/${played}`))['people'];
+  await expect.poll(people, { timeout: 20_000 }).toBeTruthy();
   expect(await wordsOf()).toEqual(['2030-01-09', '2030-01-16', 'Resultado: 6-4 · 6-3', undefined]);
   for (const page of [ana, bruno]) {
     const cards = page.getByRole('log');

@@ -72,7 +72,7 @@ it.each(told)('leaves what the app says as it is, and replaces an invented text:
 it('accepts the date of the match in the form of the home page', () => {
   const step = { happened: 'chat_begun', language: 'pt-PT' } as const;
   const words = (slot: string) => messageInMatch(step, { match: matchNow(), isNew: true, slot })!.text;
-  const text = words('Seg, 4 jan · 19:00 · Campo 1');
+  const text = words('segunda, 04/01 · 19:00 - 20:30 · Campo 1');
   expect(send('home', { systemKind: 'announcement', step, text })).toMatchObject({ text });
   const link = words('paga em pagar.example.com');
   expect(send('link', { systemKind: 'announcement', step, text: link })['text']).not.toContain('pagar');

@@ -49,14 +49,19 @@ export function withKnownWords(draft: Draft, id: string, stored: Fields): Fields
   return said ? { ...named, text: said.text, systemKind: said.kind } : named;
 }
 
-/** The date and court in the first message of a channel. Each page writes them in its own form. */
+/** The date and court in the first message of a channel. Each page writes them in its own form, but none has a link. */
 function slotIn({ text: written }: ChatMessage, label: string): string | undefined {
   const slot = written.split(label)[1]?.split('\n')[0];
-  return slot && slot.length <= 80 && !/[/.]/.test(slot) ? slot : undefined;
+  return slot && slot.length <= 80 && !/\w\.\w|\/\//.test(slot) ? slot : undefined;
+}
+
+interface PlayerNames {
+  playerName?: string;
+  substituteName?: string;
 }
 
 /** The names of the players in a step, as on their cards. */
-function namesIn(draft: Draft, match: Fields, matchId: string, step: ToldStep): Partial<ToldStep> {
+function namesIn(draft: Draft, match: Fields, matchId: string, step: ToldStep): Fields & PlayerNames {
   const { substitutions = [], workflowMeta = {}, ...seats } = mapMatch(matchId, match);
   const players = [
     ...playersOf(seats),

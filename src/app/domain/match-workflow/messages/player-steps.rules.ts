@@ -61,7 +61,7 @@ const inMatch = {
       texts.chatPurpose,
     ),
 
-  result_submitted({ texts, now, name, player, step: { page, score } }) {
+  result_submitted({ texts, now, player, step: { page, score } }) {
     const isOnPage = page === 'match';
     return say(
       'match_result_submitted',
