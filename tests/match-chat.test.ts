@@ -78,6 +78,7 @@ test('leaves the words of each player as they are, although others act before th
   await startChannel(ana);
   const bruno = await visitAs('bruno', { path: chatPath(played) });
   const rita = await visitAs('rita', { path: chatPath(played) });
+  await club.write('users/bruno/pushTokens/phone', { token: 'bruno', platform: 'android', enabled: true });
   await club.delayRows();
   for (const [page, day] of [
     [ana, '2030-01-09'],
@@ -94,7 +95,7 @@ test('leaves the words of each player as they are, although others act before th
   await submit(ana);
   // An admin makes another result final.
   await expect(rita.getByRole('log')).toContainText('Ana Reis submeteu o resultado');
-  const { people: _, ...stored } = await club.document(`matches/${played}`);
+  const stored = await club.document(`matches/${played}`);
   await club.write(`matches/${played}`, { ...stored, score: [{ teamA: 6, teamB: 2 }], status: 'final' });
 
   const wordsOf = async () =>
@@ -102,10 +103,11 @@ test('leaves the words of each player as they are, although others act before th
       .filter(({ data }) => data['channelId'] === channelOf(played) && Number(data['sequence']) > 1)
       .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
       .map(({ data }) => /\d{4}-\d\d-\d\d|Resultado: .*/.exec(String(data['text']))?.[0]);
-  // The server derives the people of the match after it has seen the messages.
-  const people = async () => (await club.document(`matches/${played}`))['people'];
-  await expect.poll(people, { timeout: 20_000 }).toBeTruthy();
-  expect(await wordsOf()).toEqual(['2030-01-09', '2030-01-16', 'Resultado: 6-4 · 6-3', undefined]);
+  // The push of the last message shows that the server has seen all of them.
+  await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Afinal?');
+  await ana.keyboard.press('Enter');
+  await expect.poll(async () => JSON.stringify(await club.hook('GET', 'pushes'))).toContain('Afinal?');
+  expect(await wordsOf()).toEqual(['2030-01-09', '2030-01-16', 'Resultado: 6-4 · 6-3', undefined, undefined]);
   for (const page of [ana, bruno]) {
     const cards = page.getByRole('log');
     await expect(cards).toContainText(

@@ -104,7 +104,7 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: { ...aboutSchedule('schedule_set', match), ...slotOf(match) },
   }),
-  /** The step has a score if a result has ended the request. */
+  /** The step has a score if a result has ended the request. Another score can replace it before this is posted. */
   scheduleRejected: (channelId: string, match: Scheduled & Settled): StepIdentity => ({
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: { ...aboutSchedule('schedule_rejected', match), score: match.score },
