@@ -93,6 +93,7 @@ test('leaves the words of each player as they are, although others act before th
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
   await submit(ana);
+  await expect(ana.getByRole('dialog')).toBeHidden();
   // An admin makes another result final.
   await expect(rita.getByRole('log')).toContainText('Ana Reis submeteu o resultado');
   const stored = await club.document(`matches/${played}`);
