@@ -11,7 +11,7 @@ import { isFields, maps, storedRecord, text, texts, withoutFields, type Fields }
 import { clubIdOf } from '../rules/roles';
 import { named } from './account-holders';
 import { changesOf, createdIn } from './changes';
-import { withPlayerIds, type OlderPlace } from './older-matches.rules';
+import { withPlayerIds, type OlderPlace } from './older/older-matches.rules';
 
 /** A player or substitute with an account, in the form that the access rules read. */
 export interface MatchPerson extends Fields {

@@ -8,7 +8,7 @@ import type { RecordWorld } from './record-world';
 import { createdIn } from './changes';
 import { peopleOf } from './match-players';
 import { pushMatchStep } from './match-pushes';
-import { addToldApproval } from './older-messages';
+import { addToldApproval } from './older/older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';

@@ -12,7 +12,7 @@ import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces, refreshLocalPlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { forgetFriendlyMatches } from './notifications';
-import { addToldApproval } from './older-messages';
+import { addToldApproval } from './older/older-messages';
 import {
   addMissingCard,
   addMissingClub,
@@ -24,7 +24,7 @@ import {
   keepAdminSettings,
   movePenalty,
   shareGeneralChannel,
-} from './older-records';
+} from './older/older-records';
 import { hidePrivateFields } from './open-places';
 import { keepNamesFromPlaces, keepPlacePlayers } from './place-players';
 import type { RecordWorld } from './record-world';

@@ -17,7 +17,7 @@ import { keepMatchTitles } from './match-titles';
 import { revertInvalidSettings, limitDocumentSize } from './measured-settings';
 import { limitReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
-import { completeRecords } from './older-records';
+import { completeRecords } from './older/older-records';
 import { hidePrivateFields } from './open-places';
 import { keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';

@@ -1,6 +1,6 @@
-import type { MatchSetScore } from '../../src/app/core/data/matches/match.record';
-import type { ChatSystemMessageKind } from '../../src/app/core/data/chat/chat-message-kind';
-import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
+import type { MatchSetScore } from '../../../src/app/core/data/matches/match.record';
+import type { ChatSystemMessageKind } from '../../../src/app/core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../../src/app/core/data/chat/told-step.record';
 
 /** A line with the name of a player, which can follow an emoji, and then one of these phrases. */
 const player = (...phrases: readonly string[]): RegExp =>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
-import { mapMatch } from '../../src/app/core/data/matches/match.record';
-import { playersOf } from '../../src/app/core/names/match-seats.rules';
+import { mapMatch } from '../../../src/app/core/data/matches/match.record';
+import { playersOf } from '../../../src/app/core/names/match-seats.rules';
 import { withPlayerIds, type OlderPlace } from './older-matches.rules';
 
 const seat = (clubPlayerId: string, displayName: string, more: Partial<OlderPlace> = {}): OlderPlace => ({

@@ -1,7 +1,7 @@
-import { mapChatMessage } from '../../src/app/core/data/chat/chat-message.record';
-import { timeOfChatMessage } from '../../src/app/core/data/chat/chat-order';
-import type { Draft } from '../documents/documents';
-import { isFields, storedRecord, text, texts, Timestamp, withField, type Fields } from '../documents/values';
+import { mapChatMessage } from '../../../src/app/core/data/chat/chat-message.record';
+import { timeOfChatMessage } from '../../../src/app/core/data/chat/chat-order';
+import type { Draft } from '../../documents/documents';
+import { isFields, storedRecord, text, texts, Timestamp, withField, type Fields } from '../../documents/values';
 import { stepInText } from './earlier-steps.rules';
 
 /**

@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 
-import { storeAsEarlier } from '../seeds/antigo';
-import { Draft } from '../documents/documents';
-import { Having, type Wanted } from '../documents/search';
-import { texts, withoutFields, type Fields } from '../documents/values';
-import { seeds } from '../seeds/seeds';
-import { World } from '../world';
-import { rebuildRows } from './rebuild-rows.fixture';
+import { storeAsEarlier } from '../../seeds/antigo';
+import { Draft } from '../../documents/documents';
+import { Having, type Wanted } from '../../documents/search';
+import { texts, withoutFields, type Fields } from '../../documents/values';
+import { seeds } from '../../seeds/seeds';
+import { World } from '../../world';
+import { rebuildRows } from '../rebuild-rows.fixture';
 
 const league = 'liga-de-verao';
 const division = `${league}-season-1-division-2`;

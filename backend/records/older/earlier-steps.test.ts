@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
-import type { ChatSystemMessageKind } from '../../src/app/core/data/chat/chat-message-kind';
-import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
+import type { ChatSystemMessageKind } from '../../../src/app/core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../../src/app/core/data/chat/told-step.record';
 import { stepInText } from './earlier-steps.rules';
 
 const score = [

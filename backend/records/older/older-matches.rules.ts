@@ -1,12 +1,12 @@
-import type { Match, MatchSubstitution, MatchTeam } from '../../src/app/core/data/matches/match.record';
+import type { Match, MatchSubstitution, MatchTeam } from '../../../src/app/core/data/matches/match.record';
 import {
   idOfName,
   nameKey,
   playersOf,
   type MatchPlayer,
   type NamedPlace,
-} from '../../src/app/core/names/match-seats.rules';
-import { personIdOf } from '../../src/app/core/names/person-id.rules';
+} from '../../../src/app/core/names/match-seats.rules';
+import { personIdOf } from '../../../src/app/core/names/person-id.rules';
 
 /** A place by which an older match can be read: it also has the names that the player had before. */
 export interface OlderPlace extends NamedPlace {

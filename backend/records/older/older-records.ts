@@ -1,18 +1,18 @@
-import { documentIds } from '../../src/app/core/data/collections';
-import { seasonStatuses } from '../../src/app/core/data/competition/season.record';
-import { isDisabledPlace } from '../../src/app/core/data/competition/taken-places.rules';
-import { newClubPlayer } from '../../src/app/core/data/people/club-player.record';
-import { oneOf, optionalInstant } from '../../src/app/core/data/stored-values';
-import { userGenders } from '../../src/app/core/data/people/user-profile.record';
-import { seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
-import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { Having, joined } from '../documents/search';
-import { isFields, isSame, storedRecord, text, texts, type Fields } from '../documents/values';
-import { clubIdOf, emailOn, isOfClub, leagueIdOf, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
-import { cardsOfHolders, isMerged, named } from './account-holders';
-import { changesOf, kindOf } from './changes';
+import { documentIds } from '../../../src/app/core/data/collections';
+import { seasonStatuses } from '../../../src/app/core/data/competition/season.record';
+import { isDisabledPlace } from '../../../src/app/core/data/competition/taken-places.rules';
+import { newClubPlayer } from '../../../src/app/core/data/people/club-player.record';
+import { oneOf, optionalInstant } from '../../../src/app/core/data/stored-values';
+import { userGenders } from '../../../src/app/core/data/people/user-profile.record';
+import { seasonNumberOf } from '../../../src/app/core/names/competition-id.rules';
+import type { DocumentChange, Draft, StoredDocument } from '../../documents/documents';
+import { Having, joined } from '../../documents/search';
+import { isFields, isSame, storedRecord, text, texts, type Fields } from '../../documents/values';
+import { clubIdOf, emailOn, isOfClub, leagueIdOf, leaguesOfChannel, leaguesOfClubs } from '../../rules/roles';
+import { cardsOfHolders, isMerged, named } from '../account-holders';
+import { changesOf, kindOf } from '../changes';
 import { completeMessage } from './older-messages';
-import { cardOf, placesOf } from './place-players';
+import { cardOf, placesOf } from '../place-players';
 
 const filled = (value: Fields[string] | undefined, otherwise: string): string => text(value) || otherwise;
 
