@@ -57,6 +57,8 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
   styles: `
     :host {
       display: block;
+      /* Keeps its headers below the buttons of the dialog. */
+      isolation: isolate;
       overflow: auto;
       border: 1px solid var(--line);
       border-radius: var(--corner-control);
