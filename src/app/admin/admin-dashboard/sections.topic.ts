@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { computed, DestroyRef, effect, inject, linkedSignal, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
@@ -7,7 +7,6 @@ import { safeSessionStorage } from '../../core/tools/storage';
 import { fallbackSections } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import { FocusService } from '../../shared/focus/focus.service';
-import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { shownSections, type ShownSection } from './navigation.rules';
 
@@ -32,14 +31,8 @@ const linkedSections = ['training', 'players', 'setup'] as const;
 const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
   section === 'players' || (requestId && section !== undefined) ? { requestId } : undefined;
 
+/** Storage key of the open section, which opens again after a reload. */
 const storedSectionKey = 'tovalo-dashboard-section';
-
-/** The section that was open before a reload for a new release. */
-function takeStoredSection(): ShownSection | undefined {
-  const stored = safeSessionStorage.read(storedSectionKey);
-  safeSessionStorage.remove(storedSectionKey);
-  return shownSections.find((shown) => shown === stored);
-}
 
 /** The open section, and navigation to others. */
 export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal, scrollToTop }: Surroundings) {
@@ -49,7 +42,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
-  const firstSection = takeStoredSection() ?? 'overview';
+  const storedSection = safeSessionStorage.read(storedSectionKey);
+  const firstSection = shownSections.find((shown) => shown === storedSection) ?? 'overview';
   const selectedSectionSignal = linkedSignal<DashboardQuery, ShownSection>({
     source: query,
     computation: ({ section }, previous) =>
@@ -67,8 +61,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);
   });
 
-  const storeSection = () => safeSessionStorage.write(storedSectionKey, selectedSection());
-  inject(DestroyRef).onDestroy(inject(NewReleaseService).onReload(storeSection));
+  effect(() => safeSessionStorage.write(storedSectionKey, selectedSectionSignal()));
+  inject(DestroyRef).onDestroy(() => safeSessionStorage.remove(storedSectionKey));
 
   function showFromTop(): void {
     closeAdminMobileMenu();
