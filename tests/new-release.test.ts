@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 
 import { localHeaders } from '../scripts/hosted-headers.mjs';
 import { blankPath, expect, signIn, test as base } from './club';
@@ -197,58 +197,29 @@ test('does not reload for a new release while a conversation is open', async ({ 
   await expect(page).toHaveURL('/app/home');
 });
 
-/** Inputs in the dashboard, and whether a reload would lose them. */
-for (const [entry, section, enter, isLost] of [
-  ['an address', 'Transmissões e Vídeos', (page: Page) => page.getByLabel('URL, @handle').fill('@clube-marlume'), true],
-  ['a switch', 'Estrutura & Regras', (page: Page) => page.getByLabel('Tie-break').click(), true],
-  ['a filter', 'Jogos', (page: Page) => page.getByLabel('Ordenar').selectOption({ index: 1 }), false],
+/** Inputs in the dashboard, and whether they are still there after the restart. */
+for (const [entry, section, field, enter, isKept] of [
+  ['an address', 'Transmissões e Vídeos', 'URL, @handle', (typed: Locator) => typed.fill('@clube-marlume'), true],
+  ['a switch', 'Estrutura & Regras', 'Tie-break', (typed: Locator) => typed.click(), true],
+  ['a filter', 'Jogos', 'Ordenar', (typed: Locator) => typed.selectOption({ index: 1 }), false],
 ] as const) {
-  test(`${isLost ? 'asks' : 'does not ask'} before a reload after a release if the admin changed ${entry}`, async ({
-    host,
-    visitAs,
-  }) => {
+  test(`restarts for a release without a question after an admin has changed ${entry}`, async ({ host, visitAs }) => {
     const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
-    const question = page.getByRole('alertdialog', { name: 'Há uma versão nova da Tovalo' });
-    // The code of the dialog is loaded in advance.
-    const prepared = page.waitForResponse(/question\.component/);
+    const typed = page.getByLabel(field);
+    const state = () => typed.evaluate((input: HTMLInputElement) => `${input.value} ${input.checked}`);
     await page.getByRole('button', { name: section }).first().click();
-    await enter(page);
-    await prepared;
+    await typed.waitFor();
+    const before = await state();
+    await enter(typed);
+    const after = await state();
     host.release();
     await page.locator('#tab-button-profile').click();
-    if (isLost) {
-      await question.getByRole('button', { name: 'Guardar primeiro' }).click();
-      expect(host.starts).toBe(0);
-      await page.locator('#tab-button-profile').click();
-      await question.getByRole('button', { name: 'Recomeçar' }).click();
-    }
     await expect(page.locator('app-profile [data-ready]')).toBeVisible();
     expect(host.starts).toBe(1);
+    await page.locator('#tab-button-admin').click();
+    await expect.poll(state).toBe(isKept ? after : before);
   });
 }
-
-test('leads back to unsaved settings after a release, and opens the same section after the restart', async ({
-  host,
-  visitAs,
-}) => {
-  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
-  const open = (section: RegExp) => page.getByRole('button', { name: section }).first().click();
-  const question = page.getByRole('alertdialog', { name: 'Há uma versão nova da Tovalo' });
-  const prepared = page.waitForResponse(/question\.component/);
-  await open(/^Estrutura & Regras/);
-  await page.getByLabel('Tie-break').click();
-  await prepared;
-  host.release();
-  await open(/^Transmissões/);
-  await expect(question).toContainText('Por guardar: Estrutura & Regras');
-  await question.getByRole('button', { name: 'Guardar primeiro' }).click();
-  await expect(page.getByLabel('Tie-break')).toBeVisible();
-  expect(host.starts).toBe(0);
-  await page.getByRole('button', { name: 'Descartar' }).first().click();
-  await open(/^Transmissões/);
-  await expect(page.getByLabel('URL, @handle')).toBeVisible();
-  expect(host.starts).toBe(1);
-});
 
 test('does not restart for a new release while an admin has chosen players', async ({ club, host, visitAs }) => {
   const zita = { displayName: 'Zita', email: 'zita@clube.test', accountStatus: 'local' };

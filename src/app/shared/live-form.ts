@@ -1,10 +1,15 @@
 import { computed, linkedSignal } from '@angular/core';
 
+import type { InputPlace } from '../core/session/kept-input';
 import { changedFields, sameContent, sameFields, withOwnEdits } from '../core/tools/lists';
+import { uniqueId } from '../core/tools/unique-id';
 
-interface Edit<T> {
-  readonly before: T;
-  readonly after: T;
+/** Only the edited fields: those that the user hasn't edited follow the record. */
+export interface Edit<T> {
+  /** Stays the same until the edits are saved or discarded. */
+  readonly id: string;
+  readonly before: Partial<T>;
+  readonly after: Partial<T>;
   /** The stored values of the edited fields when the user began to edit them. */
   readonly seen: Partial<T>;
 }
@@ -17,16 +22,31 @@ interface Edit<T> {
  *     await saving.run(() => form.save((edits) => store(edits)), texts().notSaved);
  *
  * The edits are lost when `subject`, such as the id of the record, changes. They are not lost when the record shows
- * them, because a refused write is taken back: only `save` and `discard` end them.
+ * them, because a refused write is taken back: only `save` and `discard` end them. If they should survive a restart of
+ * the app, use `keptForm`.
  */
 export function liveForm<T extends object>(fields: () => T, subject: () => unknown = () => undefined) {
+  const edit = linkedSignal<unknown, Edit<T> | undefined>({ source: subject, computation: () => undefined });
+  return liveFormIn(fields, () => edit);
+}
+
+/** A `liveForm` whose edits are in the given place. */
+export function liveFormIn<T extends object>(fields: () => T, place: () => InputPlace<Edit<T>>) {
   const stored = computed(fields, { equal: sameFields });
-  const last = linkedSignal<unknown, Edit<T> | undefined>({ source: subject, computation: () => undefined });
+  const last = computed(() => place()());
   const value = computed((): T => {
     const edit = last();
-    return edit ? withOwnEdits(stored(), edit.before, edit.after) : stored();
+    return edit ? withOwnEdits(stored(), edit.before as T, edit.after as T) : stored();
   });
   const edits = computed(() => changedFields(stored(), value()));
+  const hasEdits = computed(() => Object.keys(edits()).length > 0);
+  let nextId = uniqueId();
+  const id = (): string => last()?.id ?? nextId;
+  function end(own: InputPlace<Edit<T>>): void {
+    nextId = uniqueId();
+    own.set(undefined);
+  }
+  const discard = (): void => end(place());
 
   return {
     value,
@@ -34,23 +54,33 @@ export function liveForm<T extends object>(fields: () => T, subject: () => unkno
     stored,
     /** The fields that differ from the record. */
     edits,
-    hasEdits: computed(() => Object.keys(edits()).length > 0),
+    hasEdits,
+    /** Identifies a new record in all attempts to store it, also after a restart. */
+    id,
     edit(changes: Partial<T>): void {
       const before = stored();
+      const after = changedFields(before, { ...value(), ...changes });
       const seen: Partial<T> = last()?.seen ?? {};
       for (const name of Object.keys(changes) as (keyof T)[]) if (!(name in edits())) seen[name] = before[name];
-      last.set({ before, after: { ...value(), ...changes }, seen });
+      const isEdited = Object.keys(after).length > 0;
+      place().set(isEdited ? { id: id(), before: fieldsIn(after, before), after, seen } : undefined);
     },
-    discard: (): void => last.set(undefined),
+    discard,
+    /** Ends edits that the record already has: only the response to their save was lost. */
+    reopen(): void {
+      if (!hasEdits()) discard();
+    },
     /** Stores the edits. Those that the user makes meanwhile remain, in this record or the next one. */
     async save<Result>(store: (edits: Partial<T>) => Promise<Result>): Promise<Result> {
-      const sent = last();
+      const own = place();
+      const sent = own();
       const result = await store(edits());
-      const now = last();
+      const now = own();
+      if (now === sent) end(own);
       // Otherwise the form was discarded, or shows another record.
-      if (sent && now?.seen === sent.seen) {
-        const before = withOwnEdits(now.before, sent.before, sent.after);
-        last.set({ before, after: now.after, seen: { ...before } });
+      else if (sent && now?.id === sent.id) {
+        const before = fieldsIn(now.after, withOwnEdits(now.before, sent.before, sent.after));
+        own.set({ id: uniqueId(), before, after: now.after, seen: { ...before } });
       }
       return result;
     },
@@ -66,3 +96,7 @@ export function liveForm<T extends object>(fields: () => T, subject: () => unkno
     },
   };
 }
+
+/** Returns the fields of `record` that `wanted` has, too. */
+const fieldsIn = <T extends object>(wanted: Partial<T>, record: Partial<T>): Partial<T> =>
+  Object.fromEntries(Object.keys(wanted).map((name) => [name, record[name as keyof T]])) as Partial<T>;

@@ -9,12 +9,18 @@ import { ChatService } from '../domain/chat/chat.service';
 import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
 import { MatchResultFlowService } from '../domain/matches/match-result-flow.service';
 import { PushNotificationService } from '../domain/push/push-notification.service';
+import { safeLocalStorage } from '../core/tools/storage';
 import { DialogsService } from './dialogs.service';
+import { KeptInputService } from '../core/session/kept-input';
 import { signOutTexts } from './sign-out.texts';
 
+/** The storage keys of the lists of players for leagues that are not completely stored. */
+const unfinishedLeagues = 'tovalo-unfinished-league:';
+
 /**
- * Returns a function that signs the user out. It asks first if results or messages are not sent yet, and returns false
- * if the user stays. The order of the steps matters: the push token can only be removed while the user is signed in.
+ * Returns a function that signs the user out. It asks first if results or messages are not sent yet, or the input in a
+ * form is not saved, and returns false if the user stays. The order of the steps matters: the push token can only be
+ * removed while the user is signed in.
  */
 export function signOutOperation(): () => Promise<boolean> {
   const push = inject(PushNotificationService);
@@ -24,20 +30,24 @@ export function signOutOperation(): () => Promise<boolean> {
   const router = inject(Router);
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);
+  const inputs = inject(KeptInputService);
   const injector = inject(Injector);
 
   async function mayLeaveUnsent(): Promise<boolean> {
     const results = injector.get(MatchResultFlowService).unsent.sent();
     const messages = injector.get(ChatService).unsent.sent();
-    if (results.length + messages.length === 0) return true;
+    const isSent = results.length + messages.length === 0;
+    if (isSent && !inputs.has()) return true;
     const texts = languages.resolve(signOutTexts);
     const unsent = [
       ...results.map(({ score }) => texts.result(chatScoreLabel(score))),
       ...(messages.length > 0 ? [texts.messages(messages.length)] : []),
     ];
     return dialogs.confirm({
-      heading: texts.notSent,
-      message: [...unsent, '', texts.sentLater].join('\n'),
+      heading: isSent ? texts.notSaved : texts.notSent,
+      message: [isSent ? '' : [...unsent, '', texts.sentLater].join('\n'), inputs.has() ? texts.inputGoes : '']
+        .filter(Boolean)
+        .join('\n\n'),
       confirm: texts.signOut,
       cancel: texts.cancel,
     });
@@ -47,6 +57,8 @@ export function signOutOperation(): () => Promise<boolean> {
     if (!(await mayLeaveUnsent())) return false;
     await push.prepareForSignOut();
     await auth.signOutCurrentUser();
+    inputs.forget();
+    for (const key of safeLocalStorage.keys()) if (key.startsWith(unfinishedLeagues)) safeLocalStorage.remove(key);
     users.clearCurrentUser();
     leagues.clearSelectedLeague();
     await router.navigateByUrl('/auth/login');

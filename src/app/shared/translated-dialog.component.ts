@@ -19,7 +19,7 @@ import { DialogComponent } from './dialog.component';
       (closed)="closed.emit()"
     >
       <ng-template>
-        <div appStaticUiTranslation>
+        <div appStaticUiTranslation [attr.data-kept]="kept() || null">
           <ng-container [ngTemplateOutlet]="content()" />
         </div>
       </ng-template>
@@ -38,6 +38,8 @@ export class TranslatedDialogComponent {
   readonly open = input.required<boolean>();
   readonly locked = input(false);
   readonly wide = input(false);
+  /** Whether the form in the dialog survives a restart of the app. */
+  readonly kept = input(false);
   readonly closed = output();
 
   protected readonly content = contentChild.required(TemplateRef);

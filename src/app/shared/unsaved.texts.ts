@@ -5,3 +5,9 @@ export const unsavedTexts: Readonly<Record<AppLanguage, string>> = {
   'en-GB': 'There are pending changes to save.',
   'es-ES': 'Hay cambios pendientes por guardar.',
 };
+
+export const discardTexts: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Descartar',
+  'en-GB': 'Discard',
+  'es-ES': 'Descartar',
+};

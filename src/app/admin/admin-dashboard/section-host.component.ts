@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { lastAnswers } from '../../core/data/last-answers';
-import { AppLanguageService } from '../../core/language/app-language.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { showsLastVisit } from '../../core/start/last-visit';
@@ -17,8 +16,6 @@ import { AdminStructureSectionComponent } from '../structure/admin-structure-sec
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
-import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
-import { KeptEditsService } from '../shared/kept-edits';
 import type { ShownSection } from './navigation.rules';
 import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
@@ -40,7 +37,6 @@ import { SectionLoadingComponent } from './section-loading.component';
     AdminVisualSectionComponent,
     SectionLoadingComponent,
   ],
-  providers: [KeptEditsService],
   templateUrl: './section-host.component.html',
 })
 export class SectionHostComponent {
@@ -50,16 +46,6 @@ export class SectionHostComponent {
   readonly calendarInitializationRequested = input(false);
   readonly waitingWanted = input<WaitingWanted>();
 
-  private readonly edits = inject(KeptEditsService);
-  private readonly language = inject(AppLanguageService).language;
-  /** The titles of the sections with unsaved edits. */
-  protected readonly unsaved = computed(() => {
-    const titles: Readonly<Partial<Record<string, string>>> = adminDashboardTexts[this.language()].sectionTitles;
-    return this.edits
-      .sections()
-      .map((section) => titles[section])
-      .join(', ');
-  });
   protected readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly access = inject(GlobalAdminAccessService);
   /** True after the app's first paint. All sections except the overview wait for it, as they read from the backend. */
@@ -81,10 +67,5 @@ export class SectionHostComponent {
 
   constructor() {
     void lastAnswers.whenPainted().then(() => this.mayAsk.set(true));
-  }
-
-  protected openUnsavedSection(): void {
-    const [section] = this.edits.sections();
-    if (section) this.sectionRequested.emit(section);
   }
 }

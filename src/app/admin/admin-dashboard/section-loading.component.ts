@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, linkedSignal, output, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -41,8 +41,6 @@ export class SectionLoadingComponent {
   readonly title = input('');
   /** Undefined while the section may not open yet. */
   readonly section = input<ShownSection>();
-  /** The section needs a reload of the app, but the user wants to save other edits first. */
-  readonly editsWanted = output();
 
   private readonly languages = inject(AppLanguageService);
   private readonly release = inject(NewReleaseService);
@@ -62,8 +60,7 @@ export class SectionLoadingComponent {
     } catch {
       if (this.section() !== section) return;
       this.hasFailed.set(true);
-      const needsReload = await this.release.comeBackAt();
-      if (needsReload || (isRetry && !(await this.release.restart()))) this.editsWanted.emit();
+      if (!(await this.release.comeBackAt()) && isRetry) await this.release.restart();
     }
   }
 }

@@ -3,7 +3,6 @@ import { Component, computed, signal } from '@angular/core';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
-import { keptEdits } from '../shared/kept-edits';
 import { videoChannelFormTopic } from './video-channel-form.topic';
 import { ChannelTabComponent } from './channel-tab.component';
 import { clubLibraryTopic } from './club-library.topic';
@@ -87,13 +86,8 @@ const tabIds = ['channel', 'live', 'library'] as const;
   `,
 })
 export class AdminBroadcastsSectionComponent {
-  private readonly edited = keptEdits('broadcasts', () => {
-    const library = clubLibraryTopic();
-    const channelForm = videoChannelFormTopic(library);
-    return { library, channelForm, hasEdits: channelForm.hasChanges };
-  });
-  protected readonly library = this.edited.library;
-  protected readonly channelForm = this.edited.channelForm;
+  protected readonly library = clubLibraryTopic();
+  protected readonly channelForm = videoChannelFormTopic(this.library);
   protected readonly videos = videoLibraryTopic(this.library);
   protected readonly editor = videoEditorTopic(this.library);
 

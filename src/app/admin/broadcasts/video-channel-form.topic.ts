@@ -2,7 +2,7 @@ import { computed, inject } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { ClubMediaService } from '../../domain/media/club-media.service';
-import { liveForm } from '../../shared/live-form';
+import { keptForm } from '../../shared/kept-form';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 export type VideoChannelFormTopic = ReturnType<typeof videoChannelFormTopic>;
@@ -13,10 +13,13 @@ const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElemen
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
-  const form = liveForm(() => {
-    const { sourceUrl = '', enabled = true, autoPublishLive = false } = library.channel() ?? {};
-    return { sourceUrl, enabled, autoPublishLive };
-  }, library.clubId);
+  const form = keptForm(
+    () => {
+      const { sourceUrl = '', enabled = true, autoPublishLive = false } = library.channel() ?? {};
+      return { sourceUrl, enabled, autoPublishLive };
+    },
+    () => `video-channel ${library.clubId()}`,
+  );
   const saving = oneAtATime(library.showError);
   const syncing = oneAtATime(library.showError);
 

@@ -4,7 +4,6 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
-import { keptEdits } from '../shared/kept-edits';
 import { AdminChatChannelListComponent } from './channels/admin-channel-list.component';
 import { channelListTopic } from './channels/channel-list.topic';
 import { leagueRostersTopic } from './channels/league-rosters.topic';
@@ -44,19 +43,14 @@ type PanelTab = (typeof panels)[number];
 export class AdminChatSectionComponent {
   readonly waitingWanted = input<WaitingWanted>();
 
-  private readonly edited = keptEdits('chat', () => {
-    const section = chatSectionTopic();
-    const settings = chatSettingsTopic(section);
-    return { section, settings, hasEdits: () => settings.hasChanges() || settings.emojiText() !== '' };
-  });
-  protected readonly section = this.edited.section;
+  protected readonly section = chatSectionTopic();
   private readonly rosters = leagueRostersTopic(this.section);
   protected readonly list = channelListTopic(this.section, this.rosters);
   protected readonly creation = channelCreationTopic(this.section, this.rosters);
   protected readonly details = channelDetailTopic(this.section, this.rosters);
   protected readonly avatar = channelAvatarTopic(this.section, this.details.shown);
   protected readonly editor = channelEditTopic(this.section, this.rosters, this.avatar);
-  protected readonly settings = this.edited.settings;
+  protected readonly settings = chatSettingsTopic(this.section);
   protected readonly moderation = moderationTopic(this.section);
 
   protected readonly panel = linkedSignal<WaitingWanted | undefined, PanelTab>({

@@ -8,7 +8,6 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { exactLanguage } from '../../i18n/page-language';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
-import { keptEdits } from '../shared/kept-edits';
 import { AdminsTabComponent } from './admins-tab.component';
 import { leagueAdminsTopic } from './league-admins.topic';
 import { PermissionsTabComponent } from './permissions-tab.component';
@@ -82,7 +81,7 @@ export class AdminRolesSectionComponent {
   );
   protected readonly texts = computed(() => rolesTexts[this.language()]);
 
-  protected readonly permissions = keptEdits('roles', () => permissionsTopic(this.texts));
+  protected readonly permissions = permissionsTopic(this.texts);
   protected readonly admins = leagueAdminsTopic(this.texts);
 
   private readonly openTab = signal<'admins' | 'permissions'>('admins');

@@ -19,7 +19,7 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
     LoadFailedComponent,
     PermissionMatrixComponent,
   ],
-  host: { '[attr.data-unsaved]': 'permissions().hasEdits()' },
+  host: { '[attr.data-kept]': 'permissions().hasEdits()' },
   template: `
     @let words = texts();
     @if (!permissions().isRead()) {

@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { DialogsService } from '../../shared/dialogs.service';
-import { liveForm } from '../../shared/live-form';
+import { keptForm } from '../../shared/kept-form';
 import { AdminAuditService } from '../shared/admin-audit.service';
 import {
   isActionPermission,
@@ -35,12 +35,14 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   /** The club whose permissions are loaded. Until then, the draft has the defaults, which must not be saved. */
   const readClubId = signal<string | undefined>(undefined);
   const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
-  const subject = (): string => `${clubId()} ${isRead()}`;
-  const form = liveForm((): PermissionDraft => {
-    const stored = access.settings();
-    const sections = normalizeLeagueAdminSectionPermissionRecord(stored?.sections);
-    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored?.actions, sections) };
-  }, subject);
+  const form = keptForm(
+    (): PermissionDraft => {
+      const stored = access.settings();
+      const sections = normalizeLeagueAdminSectionPermissionRecord(stored?.sections);
+      return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored?.actions, sections) };
+    },
+    () => `permissions ${clubId()}`,
+  );
   const draft = form.value;
   /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */
   const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
@@ -64,7 +66,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   });
 
   function toggleLeagueAdminPermission(key: string): void {
-    if (isSectionPermission(key) && key in texts().sections) form.edit(withSectionToggled(draft(), key));
+    if (isRead() && isSectionPermission(key) && key in texts().sections) form.edit(withSectionToggled(draft(), key));
   }
 
   /** Why an action can't be enabled yet; "" if it can. */
@@ -81,7 +83,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   }
 
   function toggleLeagueAdminActionPermission(key: string): void {
-    if (isActionPermission(key)) form.edit(withActionToggled(draft(), key));
+    if (isRead() && isActionPermission(key)) form.edit(withActionToggled(draft(), key));
   }
 
   async function onLeagueAdminActionPermissionClick(key: string): Promise<void> {

@@ -1,12 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-
-const texts = {
-  'pt-PT': 'Descartar',
-  'en-GB': 'Discard',
-  'es-ES': 'Descartar',
-};
+import { discardTexts } from '../../shared/unsaved.texts';
 
 /** Discards the unsaved edits of a form, which otherwise remain while the dashboard shows other sections. */
 @Component({
@@ -29,5 +24,5 @@ export class DiscardEditsComponent {
   readonly disabled = input(false);
   readonly discarded = output();
   private readonly language = inject(AppLanguageService).language;
-  protected readonly text = computed(() => texts[this.language()]);
+  protected readonly text = computed(() => discardTexts[this.language()]);
 }

@@ -14,7 +14,6 @@ import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-d
 import { ReadAgainComponent } from '../shared/read-again.component';
 import { adviseSize, isSameSize } from '../../domain/season-changes/league-size.rules';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
-import { keptEdits } from '../shared/kept-edits';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
 import { AtOnceDialogComponent } from './at-once-dialog.component';
@@ -68,10 +67,13 @@ export class AdminStructureSectionComponent {
   private readonly injector = inject(Injector);
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly leagueId = computed(() => this.selectedLeague()?.id);
-  /** Each league has its own topics, so that its edits remain while another one is selected. */
+  /** Each league has its own topics, so that a running save goes on while another league is selected. */
+  private readonly topicsOfLeagues = new Map<string | undefined, ReturnType<typeof this.createTopics>>();
   private readonly topics = computed(() => {
-    const key = `structure ${this.leagueId()}`;
-    return untracked(() => runInInjectionContext(this.injector, () => this.topicsOf(key)));
+    const id = this.leagueId();
+    const topics = this.topicsOfLeagues.get(id) ?? untracked(() => this.createTopics());
+    this.topicsOfLeagues.set(id, topics);
+    return topics;
   });
 
   private readonly openTab = signal<(typeof tabIds)[number]>('format');
@@ -150,13 +152,17 @@ export class AdminStructureSectionComponent {
     return this.topics().ranking;
   }
 
-  private topicsOf(key: string) {
-    const { league, copy } = keptEdits(key, () => {
+  private createTopics() {
+    return runInInjectionContext(this.injector, () => {
       const league = structureLeagueTopic();
       const copy = workingCopyTopic(league, (number) => this.texts().courtName(number));
-      return { league, copy, hasEdits: copy.hasStructureChanges };
+      return {
+        league,
+        copy,
+        save: structureSaveTopic(league, copy, this.texts),
+        ranking: structureRankingTopic(league),
+      };
     });
-    return { league, copy, save: structureSaveTopic(league, copy, this.texts), ranking: structureRankingTopic(league) };
   }
 
   selectStructureTabFromTabs(id: string): void {

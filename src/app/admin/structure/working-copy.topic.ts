@@ -8,6 +8,8 @@ import type {
 import { clock } from '../../core/tools/clock';
 import type { LeagueFormat } from '../../domain/season-changes/league-size.rules';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
+import { keptInput } from '../../core/session/kept-input';
+import { keptForm } from '../../shared/kept-form';
 import {
   buildDivisionEntries,
   haveSameDays,
@@ -33,7 +35,6 @@ import {
   withStructureNumber,
   type SchedulingNumberField,
 } from './structure-edits.rules';
-import { liveForm } from '../../shared/live-form';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
 const tableFlags = {
@@ -48,8 +49,12 @@ export type SchedulingFlag =
 
 const typedText = (event: Event): string => (event.target as HTMLInputElement | HTMLTextAreaElement).value;
 
+interface Resized {
+  readonly kept: number;
+  readonly added: readonly DivisionSchedulingEntry[];
+}
 /** The list of divisions without edits. */
-const asStored = { kept: Infinity, added: [] };
+const asStored: Resized = { kept: Infinity, added: [] };
 
 export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
@@ -60,14 +65,17 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
 
   const leagueId = computed(() => selectedLeague()?.id);
   /** The rules with the edits. The edits remain if a season starts or ends meanwhile. */
-  const form = liveForm((): LeagueStructureSettings => {
-    const current = selectedLeague();
-    if (!current) return initialStructureSettings(clock.today());
-    const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
-    const settings = cloneStructureSettings(planned || current.structureSettings);
-    const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
-    return { ...settings, tableRankingSettings };
-  }, leagueId);
+  const form = keptForm(
+    (): LeagueStructureSettings => {
+      const current = selectedLeague();
+      if (!current) return initialStructureSettings(clock.today());
+      const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
+      const settings = cloneStructureSettings(planned || current.structureSettings);
+      const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
+      return { ...settings, tableRankingSettings };
+    },
+    () => `rules ${leagueId()}`,
+  );
   const { value: draft, stored: baseline } = form;
   const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
   const error = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
@@ -78,10 +86,11 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     return season ? buildDivisionEntries(season.id, baseline(), activeDivisions(), planned) : [];
   });
   /** The edited list of divisions: the first `kept` of the loaded ones, followed by the new ones in `added`. */
-  const resized = linkedSignal<unknown, { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }>({
-    source: () => activeSeason()?.id,
-    computation: () => asStored,
-  });
+  const resizing = keptInput<Resized>(
+    () => `divisions ${leagueId()} ${activeSeason()?.id}`,
+    ({ kept, added }) => typeof kept === 'number' && Array.isArray(added),
+  );
+  const resized = computed(() => resizing()() ?? asStored);
   const entries = computed(() => [...baselineEntries().slice(0, resized().kept), ...resized().added]);
 
   function resizeFutureDivisionSchedulingPreferences(count: number): void {
@@ -89,7 +98,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     if (!season) return;
     const kept = Math.min(resized().kept, baselineEntries().length, count);
     const all = resizeEntries(season.id, entries(), count, draft().scheduling.preferredDaysOfWeek);
-    resized.set({ kept, added: all.slice(kept) });
+    resizing().set({ kept, added: all.slice(kept) });
   }
 
   function clearStructureFeedback(): void {
@@ -153,7 +162,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     },
     discard(): void {
       form.discard();
-      resized.set(asStored);
+      resizing().set(undefined);
       clearStructureFeedback();
     },
 

@@ -1,4 +1,5 @@
 import { safeLocalStorage } from './storage';
+import { fromStoredText, toStoredText } from './stored-text';
 
 /**
  * Stores what users have written on this device and the backend does not have yet. It survives restarts, new releases
@@ -7,7 +8,7 @@ import { safeLocalStorage } from './storage';
 export function unsentInput<T>(key: string, none: T) {
   function all(): Readonly<Record<string, T>> {
     try {
-      return JSON.parse(safeLocalStorage.read(key) ?? '{}') as Record<string, T>;
+      return fromStoredText(safeLocalStorage.read(key) ?? '{}') as Record<string, T>;
     } catch {
       return {};
     }
@@ -18,7 +19,7 @@ export function unsentInput<T>(key: string, none: T) {
     write(userId: string, value: T | undefined): void {
       const { [userId]: _, ...others } = all();
       const next = value === undefined ? others : { ...others, [userId]: value };
-      safeLocalStorage.write(key, Object.keys(next).length > 0 ? JSON.stringify(next) : undefined);
+      safeLocalStorage.write(key, Object.keys(next).length > 0 ? toStoredText(next) : undefined);
     },
   };
 }

@@ -47,6 +47,8 @@ export interface FriendlyMatchCreateInput {
   /** Only events have a description and a picture. */
   readonly description?: string;
   readonly eventImageFile?: File;
+  /** The same for all attempts to create this match, also after a restart of the app. */
+  readonly requestId?: string;
 }
 
 /** The message that announces a new match. */
@@ -171,13 +173,14 @@ export class FriendlyMatchService {
 
   async createFriendlyMatch({
     eventImageFile: file,
+    requestId = uniqueId(),
     ...match
   }: FriendlyMatchCreateInput): Promise<FriendlyMatchAnnouncement> {
     const plan = JSON.stringify([this.userId(), match, file && [file.name, file.size, file.lastModified]]);
     const last = this.unanswered?.plan === plan ? this.unanswered : undefined;
     const image =
       last?.image ?? (match.type === 'event' && file ? await this.uploadImage(match.leagueId, file) : undefined);
-    const request = { plan, image, requestId: last?.requestId ?? uniqueId() };
+    const request = { plan, image, requestId: last?.requestId ?? requestId };
     this.unanswered = undefined;
     try {
       const answer = await callServerFunction('createFriendlyMatch', {

@@ -20,6 +20,9 @@ export function futureInstant({ date, time }: LocalTime, now: number): string | 
   return start.getTime() > now ? start.toISOString() : undefined;
 }
 
+/** Names the kept content of the form, see `keptInput`. */
+export const enteredMatchName = (leagueId: string): string => `friendly-match ${leagueId}`;
+
 export const mostChannels = 5;
 
 /** Keeps the chosen channels that are still available, or else chooses the first one. */

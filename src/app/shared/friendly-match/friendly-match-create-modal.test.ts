@@ -71,6 +71,7 @@ describe('form of a new match', () => {
         capacity: 8,
         level: 'm3',
         type: 'friendly',
+        requestId: expect.any(String),
       },
     ]);
   });

@@ -1,12 +1,14 @@
 import { inject, signal } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { KeptInputService } from '../../core/session/kept-input';
 import { clock } from '../../core/tools/clock';
 import {
   FriendlyMatchService,
   type FriendlyMatchAnnouncement,
   type FriendlyMatchCreateInput,
 } from '../../domain/friendly-matches/friendly-match.service';
+import { enteredMatchName } from './friendly-match-create-modal.rules';
 
 /** One press of the device's back button may arrive more than once within this time. */
 const backWindowMs = 800;
@@ -23,6 +25,7 @@ export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreation
 /** The state of the form for a friendly match on the page that shows it. */
 export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, created }: Host) {
   const friendlyMatches = inject(FriendlyMatchService);
+  const inputs = inject(KeptInputService);
   const friendlyMatchModalOpen = signal(false);
   const friendlyMatchError = signal<string | null>(null);
   const submitting = oneAtATime(friendlyMatchError);
@@ -41,6 +44,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
     await submitting.run(async () => {
       const announcement = await friendlyMatches.createFriendlyMatch(match);
+      inputs.placeOf(enteredMatchName(match.leagueId)).set(undefined);
       show(false);
       await created(announcement);
     }, whatFailed());

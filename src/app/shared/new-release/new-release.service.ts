@@ -26,8 +26,8 @@ const storingTimeoutMs = 3000;
 
 const enteredMark = 'data-entered';
 /**
- * Matches fields whose text a reload would lose. Fields with `data-kept` restore their text. Outside a dialog, selects
- * and switches only filter, or are saved at once.
+ * Matches fields whose text a reload would lose. Fields and forms with `data-kept` restore their text. Outside a dialog,
+ * selects and switches only filter, or are saved at once.
  */
 const entryFields =
   'textarea:not([data-kept]), input:not([type=checkbox], [type=radio], [type=search]), ' +
@@ -45,7 +45,6 @@ export class NewReleaseService {
   private readonly texts = () => this.language.resolve(newReleaseTexts);
   private readonly language = inject(AppLanguageService);
   private checkedAt = clock.now().getTime();
-  private readonly beforeReload = new Set<() => void>();
 
   follow(): void {
     askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
@@ -58,12 +57,6 @@ export class NewReleaseService {
     void whenOpen(this.router)
       .then(() => pause(quietStart))
       .then(fetchSavingScripts);
-  }
-
-  /** Calls `store` before a reload, so that the page can open again as it was. Returns a function that ends this. */
-  onReload(store: () => void): () => void {
-    this.beforeReload.add(store);
-    return () => void this.beforeReload.delete(store);
   }
 
   /** Handles a page or dialog whose script failed to load: the tap would otherwise do nothing. */
@@ -104,31 +97,29 @@ export class NewReleaseService {
 
   private async mayReload(heading: string): Promise<boolean> {
     if (!this.hasEntries()) return true;
-    const { message, unsaved, confirm, cancel } = this.texts();
-    const places = [...this.page.querySelectorAll<HTMLElement>('[data-unsaved-in]')].map(
-      ({ dataset }) => dataset['unsavedIn'],
-    );
-    const lines = [message, ...(places.length > 0 ? [unsaved(places.join(', '))] : [])];
-    return this.dialogs.confirm({ heading, message: lines.join('\n\n'), confirm, cancel });
+    const { message, confirm, cancel } = this.texts();
+    return this.dialogs.confirm({ heading, message, confirm, cancel });
   }
 
   private async checkForRelease(): Promise<void> {
     if (this.page.hidden || clock.now().getTime() - this.checkedAt < checkIntervalMs) return;
     this.checkedAt = clock.now().getTime();
     const release = await this.findNewRelease();
-    const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isInConversation();
+    const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isWriting();
     if (release && !isBusy) await this.reloadAt(this.router.url, release);
   }
 
-  /** Whether a chat is open. The URL doesn't contain it: a reload would keep the draft, but show the list of chats. */
-  private isInConversation(): boolean {
-    return [...this.page.querySelectorAll('textarea[data-kept]')].some(isShown);
+  /**
+   * Whether a chat or an edited form is open. A reload would keep the text, but show the list of chats, or the first tab
+   * of the form.
+   */
+  private isWriting(): boolean {
+    return [...this.page.querySelectorAll('textarea[data-kept], [data-kept=true]')].some(isShown);
   }
 
   private async reloadAt(url: string, release?: string): Promise<void> {
     await storedWithin(storingTimeoutMs);
     if (release) safeSessionStorage.write(reloadedForKey, release);
-    for (const store of this.beforeReload) store();
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
     else location.assign(url);
@@ -157,7 +148,9 @@ export class NewReleaseService {
     // After the sign-in, the text in its form isn't needed any more.
     if (/^\/(auth|platform)\/login\b/.test(this.router.url) && openedAuth()?.currentUser) return false;
     if (this.page.querySelector('[data-unsaved=true]')) return true;
-    const entered = this.page.querySelectorAll<HTMLInputElement>(`[${enteredMark}]:not([data-unsaved] *)`);
+    const entered = this.page.querySelectorAll<HTMLInputElement>(
+      `[${enteredMark}]:not([data-unsaved] *, [data-kept] *)`,
+    );
     return [...entered].some(({ value }) => value !== '');
   }
 }

@@ -46,8 +46,12 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
 
   function closeAdminChatEditChannel(): void {
     editingId.set(null);
-    form.discard();
     avatar.forgetStaged();
+  }
+
+  function cancelAdminChatEditChannel(): void {
+    form.discard();
+    closeAdminChatEditChannel();
   }
 
   return {
@@ -55,19 +59,20 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
     edited,
     canSaveAdminChatEditedChannel: canSave,
     closeAdminChatEditChannel,
+    cancelAdminChatEditChannel,
 
     openAdminChatEditChannel(channel: ChatChannel): void {
       if (!canEditAdminChatChannel(channel, permissions())) return;
       avatar.forgetStaged();
       editingId.set(channel.id);
-      form.discard();
+      form.reopen();
       section.clearAdminChatFeedback();
     },
 
     async saveAdminChatEditedChannel(): Promise<void> {
       const channel = edited();
       if (!channel || !canSave()) return;
-      if (await section.save(() => saveChannel(channel), texts().outcome.editFailed)) closeAdminChatEditChannel();
+      if (await section.save(() => saveChannel(channel), texts().outcome.editFailed)) cancelAdminChatEditChannel();
     },
   };
 }

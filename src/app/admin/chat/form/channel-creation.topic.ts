@@ -1,6 +1,7 @@
 import { clock } from '../../../core/tools/clock';
 import { computed, inject, signal } from '@angular/core';
 
+import { keptInput } from '../../../core/session/kept-input';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { getCustomChannelId } from '../../../domain/chat/channels/channel.rules';
 import { allowedListsOf } from '../channels/allowed-players.rules';
@@ -16,7 +17,15 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
   const form = channelFormTopic(section, rosters, signal(undefined));
 
   /** The last attempt until the server confirms it. Only a retry with the same content uses the same id. */
-  let unanswered: { readonly id: string; readonly content: string } | undefined;
+  const unanswered = keptInput<{ readonly id: string; readonly content: string }>(
+    () => `channel-attempt ${section.selectedLeague()?.id}`,
+    ({ id }) => typeof id === 'string',
+  );
+
+  function discard(): void {
+    unanswered().set(undefined);
+    form.discard();
+  }
 
   const mayCreate = () => permissions().canCreateChannels;
 
@@ -30,12 +39,13 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     // Store the channel in one of its target leagues. The selected league may not be among them.
     const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
     const content = JSON.stringify([leagueId, targets, finished]);
-    if (unanswered?.content !== content) {
-      unanswered = { id: getCustomChannelId(leagueId, title, clock.now().getTime()), content };
-    }
+    const attempt = unanswered();
+    const last = attempt();
+    const id = last?.content === content ? last.id : getCustomChannelId(leagueId, title, clock.now().getTime());
+    attempt.set({ id, content });
     await chat.createCustomChannel({
       ...draft,
-      id: unanswered.id,
+      id,
       leagueId,
       clubAccountId: section.clubId(),
       title,
@@ -47,12 +57,12 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
         sharedLeagueIds: targets,
       }),
     });
-    unanswered = undefined;
+    attempt.set(undefined);
     return isShared ? texts().outcome.createdShared : texts().outcome.created;
   }
 
   return {
-    form,
+    form: { ...form, discard },
     isOpen: open.asReadonly(),
     canCreateAdminChatChannel: computed(() => mayCreate() && !section.saving() && form.isComplete()),
 
@@ -61,14 +71,16 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
 
     toggleAdminChatCreateForm(): void {
       if (!section.allows(mayCreate())) return;
+      // Only the response to the last attempt was lost.
+      if (!open() && section.findChannel(unanswered()()?.id ?? null)) discard();
       open.update((isOpen) => !isOpen);
       section.clearAdminChatFeedback();
     },
 
     async createAdminChatChannel(): Promise<void> {
       if (!section.allows(mayCreate()) || !section.selectedLeague() || !form.isComplete()) return;
-      if (!(await section.save(createChannel, texts().outcome.createFailed))) return;
-      form.discard();
+      if (!(await section.save(() => form.save(createChannel), texts().outcome.createFailed))) return;
+      form.search('');
       open.set(false);
     },
   };

@@ -1,5 +1,6 @@
 import { Component, input, output, signal } from '@angular/core';
 
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -11,7 +12,14 @@ import { SwitchComponent } from '../../shared/switch.component';
 /** The form for new and existing channels. Projected content appears at the top. */
 @Component({
   selector: 'app-admin-chat-channel-form',
-  imports: [FieldComponent, LoadFailedComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
+  imports: [
+    EarlierInputComponent,
+    FieldComponent,
+    LoadFailedComponent,
+    ModeMenuComponent,
+    PersonComponent,
+    SwitchComponent,
+  ],
   templateUrl: './channel-form.component.html',
   styleUrl: './channel-form.component.css',
 })

@@ -9,7 +9,7 @@ import { Unread } from '../../../core/data/live-records';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
-import { liveForm } from '../../../shared/live-form';
+import { keptForm } from '../../../shared/kept-form';
 import { allowedPersonOf, buildAdminChatPlayerPickerItems } from '../channels/allowed-players.rules';
 import {
   canConfigureChannelPosts,
@@ -46,12 +46,12 @@ export function channelFormTopic(
   edited: Signal<ChatChannel | undefined>,
 ) {
   const { texts, leagues, selectedLeague, clearAdminChatFeedback } = section;
-  const form = liveForm(
+  const form = keptForm(
     () => {
       const channel = edited();
       return channel ? draftOf(channel) : emptyDraft;
     },
-    () => edited()?.id,
+    () => `channel ${edited()?.id ?? `in ${selectedLeague()?.id}`}`,
   );
   const draft = form.value;
   const playerSearch = signal('');
@@ -151,8 +151,14 @@ export function channelFormTopic(
       };
     }),
 
+    hasEdits: form.hasEdits,
+    save: form.save,
     discard(): void {
       form.discard();
+      playerSearch.set('');
+    },
+    reopen(): void {
+      form.reopen();
       playerSearch.set('');
     },
 

@@ -1,7 +1,8 @@
-import { computed, linkedSignal } from '@angular/core';
+import { computed } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { liveForm } from '../../../shared/live-form';
+import { keptInput } from '../../../core/session/kept-input';
+import { keptForm } from '../../../shared/kept-form';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   mostCustomEmojis,
@@ -22,9 +23,16 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   const texts = computed(() => chatSettingsTexts[section.language()]);
 
   const leagueId = computed(() => selectedLeague()?.id);
-  const form = liveForm(() => normalizeLeagueChatSettings(selectedLeague()?.chatSettings), leagueId);
+  const form = keptForm(
+    () => normalizeLeagueChatSettings(selectedLeague()?.chatSettings),
+    () => `chat-settings ${leagueId()}`,
+  );
   const settings = form.value;
-  const emojiText = linkedSignal({ source: leagueId, computation: () => '' });
+  const emojis = keptInput<string>(
+    () => `emojis ${leagueId()}`,
+    (text) => typeof text === 'string',
+  );
+  const emojiText = computed(() => emojis()() ?? '');
 
   /** Applies the edits to the latest stored settings, which keeps changes of other admins. */
   async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
@@ -54,7 +62,7 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   return {
     texts,
     settings,
-    emojiText: emojiText.asReadonly(),
+    emojiText,
     hasChanges: form.hasEdits,
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
@@ -65,7 +73,7 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     saveAdminChatFileSettings: (): Promise<boolean> => save(),
 
     typeEmoji(text: string): void {
-      emojiText.set(text);
+      emojis().set(text || undefined);
       section.clearAdminChatFeedback();
     },
 
@@ -76,7 +84,7 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       if (customEmojis.length >= mostCustomEmojis) return section.setError(texts().emojis.full);
       const withTyped = (known: readonly string[]) => withMoreEmojis(known, typed);
       if (withTyped(customEmojis).length > customEmojis.length && !(await save(withTyped))) return;
-      emojiText.set('');
+      emojis().set(undefined);
     },
 
     async removeAdminChatCustomEmoji(emoji: string): Promise<void> {

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { listFormat } from '../../shared/list-format.texts';
@@ -19,7 +20,14 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [PhrasePipe, TranslatedDialogComponent, ListEndComponent, PersonMeantComponent, UnclearNamesComponent],
+  imports: [
+    PhrasePipe,
+    EarlierInputComponent,
+    TranslatedDialogComponent,
+    ListEndComponent,
+    PersonMeantComponent,
+    UnclearNamesComponent,
+  ],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
 })

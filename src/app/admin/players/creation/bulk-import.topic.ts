@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
@@ -7,6 +7,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { clock } from '../../../core/tools/clock';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { keptInput } from '../../../core/session/kept-input';
 import { injectFirstAddresses } from '../../shared/first-addresses';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
@@ -18,6 +19,16 @@ import type { CreationSurroundings } from './player-creation.topic';
 
 /** Players per transaction. */
 const batchSize = 50;
+
+interface EnteredList {
+  readonly raw: string;
+  readonly chosenPeople: PeopleChosen;
+  /** The ids of new players contain this time, so that a retry after a lost response doesn't store them twice. */
+  readonly startedAt: Date;
+  /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
+  readonly attemptedIds: ReadonlySet<string>;
+}
+const noList: EnteredList = { raw: '', chosenPeople: new Map(), startedAt: new Date(0), attemptedIds: new Set() };
 
 export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
 
@@ -32,12 +43,13 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const texts = computed(() => bulkImportTexts[language()]);
 
   const isOpen = signal(false);
-  const raw = signal('');
-  /** The ids of new players contain this time, so that a retry after a lost response doesn't store them twice. */
-  const startedAt = linkedSignal({ source: raw, computation: () => untracked(clock.now) });
-  const chosenPeople = signal<PeopleChosen>(new Map());
-  /** Cards from earlier attempts with this list. A retry must not treat them as people who were already in the club. */
-  const attemptedIds = linkedSignal<string, ReadonlySet<string>>({ source: raw, computation: () => new Set() });
+  const kept = keptInput<EnteredList>(
+    () => `player-list ${selectedLeague()?.id}`,
+    ({ raw, startedAt }) => typeof raw === 'string' && startedAt instanceof Date,
+  );
+  const entered = computed(() => kept()() ?? noList);
+  const raw = computed(() => entered().raw);
+  const discard = (): void => kept().set(undefined);
   /** The progress of the import. Undefined if no import is running. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
 
@@ -46,9 +58,9 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       divisions: lists.divisionRosterCards(),
       clubPeople: club
         .people()
-        .filter(({ id }) => !attemptedIds().has(id))
+        .filter(({ id }) => !entered().attemptedIds.has(id))
         .map((person) => ({ ...person, called: directory.calledOf(person.id) })),
-      chosen: chosenPeople(),
+      chosen: entered().chosenPeople,
       writer: currentUser(),
       isSeasonLocked: lock.isSeasonRosterLocked(),
       people: directory.conflicts(),
@@ -104,9 +116,9 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   ): Promise<string> {
     const league = selectedLeague();
     const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
-    const placed = placeNewcomers(items, ofClub, poolId, startedAt());
+    const placed = placeNewcomers(items, ofClub, poolId, entered().startedAt);
     const ownIds = placed.map(({ card }) => card.id);
-    attemptedIds.set(new Set(ownIds));
+    kept().set({ ...entered(), attemptedIds: new Set(ownIds) });
     for (let done = 0; done < placed.length; done += batchSize) {
       progress.set({ done, all: placed.length });
       const batch = placed.slice(done, done + batchSize);
@@ -119,14 +131,21 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
 
   function show(open: boolean): void {
     isOpen.set(open);
-    raw.set('');
-    chosenPeople.set(new Map());
     clearMessages();
+  }
+
+  /** Ends a list that is already stored: only the response to the last attempt was lost. */
+  function reopen(): void {
+    const before = entered();
+    if (before.attemptedIds.size === 0) return;
+    kept().set({ ...before, attemptedIds: new Set() });
+    if (hasNews()) kept().set(before);
+    else discard();
   }
 
   return {
     isOpen: isOpen.asReadonly(),
-    raw: raw.asReadonly(),
+    raw,
     progress: progress.asReadonly(),
     items,
     validItems,
@@ -144,17 +163,27 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     }),
 
     openPlayerBulkImportModal(): void {
-      if (allows(rights.canImportPlayers())) show(true);
+      if (!allows(rights.canImportPlayers())) return;
+      reopen();
+      show(true);
     },
     closePlayerBulkImportModal(): void {
       if (!progress()) show(false);
     },
+    cancelPlayerBulkImport(): void {
+      if (progress()) return;
+      discard();
+      show(false);
+    },
+    discard,
     changeText(text: string): void {
-      raw.set(text);
+      if (text) kept().set({ ...entered(), raw: text, startedAt: clock.now(), attemptedIds: new Set() });
+      else discard();
       clearMessages();
     },
 
-    choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
+    choosePerson: (key: string, id: string): void =>
+      kept().set({ ...entered(), chosenPeople: new Map(entered().chosenPeople).set(key, id) }),
 
     async importPlayerBulkItems(): Promise<void> {
       if (!allows(rights.canImportPlayers())) return;
@@ -173,11 +202,13 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       const season = activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
       progress.set({ done: 0, all: confirmed.length });
+      // Another league may be selected at the end.
+      const list = kept();
       const isDone = await save(() => store(confirmed, buildPlayerPoolId(season.id), seenCardIds), errorText);
       progress.set(undefined);
       if (!isDone) return;
       isOpen.set(false);
-      raw.set('');
+      list.set(undefined);
     },
   };
 }

@@ -8,6 +8,7 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { KeptInputService } from '../../../core/session/kept-input';
 import { refusalText } from '../../shared/refusal-text';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
@@ -21,6 +22,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
   const cleanup = inject(AppDataCleanupService);
+  const keptInputs = inject(KeptInputService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const { language } = inject(AppLanguageService);
@@ -63,6 +65,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       const outcome = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
       forgetEnteredPlayersOf(league.id);
+      keptInputs.forget(league.id);
       leagueData.markLeagueStale(league.id);
       const counted = outcome && shownIn(language(), outcome, removedLocalStorageKeys);
       rows.tell({ message: counted ?? leagueDeleted[language()] });

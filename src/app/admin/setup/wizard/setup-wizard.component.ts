@@ -2,6 +2,7 @@ import { afterRenderEffect, Component, computed, ElementRef, input, output, view
 
 import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { focusOn } from '../../../shared/focus/place';
@@ -46,6 +47,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
   selector: 'app-setup-wizard',
   imports: [
     PhrasePipe,
+    EarlierInputComponent,
     FeedbackLinesComponent,
     FieldComponent,
     TranslatedDialogComponent,

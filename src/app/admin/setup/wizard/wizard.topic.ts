@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { untilConnected } from '../../../core/connection/retries';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
@@ -18,6 +19,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { adviseSize, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { fitsForm, keptInput, KeptInputService } from '../../../core/session/kept-input';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { refusalText } from '../../shared/refusal-text';
@@ -41,7 +43,21 @@ import {
 export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'players', 'review', 'success'] as const;
 export type SetupWizardStep = (typeof wizardSteps)[number];
 
+/** What the user has entered, for the next time the wizard opens. */
+interface KeptWizard {
+  readonly fields: WizardFields;
+  readonly chosenPeople: PeopleChosen;
+  readonly step: SetupWizardStep;
+  readonly run: WizardRun;
+}
+type WizardRun = Pick<NewLeagueScene, 'runId' | 'unfinishedId'> & {
+  /** The time of the first attempt. */
+  readonly since?: string;
+};
+
 const noClub = 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.';
+
+const nameOfUnfinished = (leagueId: string): string => `unfinished-league ${leagueId}`;
 
 export type WizardTopic = ReturnType<typeof wizardTopic>;
 
@@ -70,7 +86,15 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const wizardMessage = signal<string | null>(null);
   let creatingNew = false;
   /** Identifies the new league, so that a retry continues with it instead of creating another one. */
-  const run = signal<Pick<NewLeagueScene, 'runId' | 'unfinishedId'>>({ runId: uniqueId() });
+  const run = signal<WizardRun>({ runId: uniqueId() });
+  /** The unfinished league that is being completed, if another device or run has begun it. */
+  const completedId = signal('');
+  const fits = (input: KeptWizard): boolean => fitsForm(input.fields, defaultWizardFields);
+  const keptNew = keptInput(() => `new-league ${clubs.selectedClub()?.id}`, fits);
+  const keptUnfinished = keptInput(() => nameOfUnfinished(completedId()), fits);
+  const kept = computed(() => (completedId() ? keptUnfinished() : keptNew()));
+  /** Whether the wizard has opened with input from an earlier time. */
+  const isResumed = signal(false);
   /** The club for which the wizard was opened. Another one can open meanwhile, for example after its suspension. */
   let club: ClubAccount | null = null;
   let seededFrom: string | undefined;
@@ -109,7 +133,13 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const finishedLeagues = () =>
     availableLeagues().filter((league) => !isUnfinishedLeague(league) && league.setupRunId !== run().runId);
 
-  const change = (changes: Partial<WizardFields>): void => fields.update((entered) => withChanges(entered, changes));
+  const keep = (): void =>
+    kept().set({ fields: fields(), chosenPeople: chosenPeople(), step: currentStep(), run: run() });
+
+  function change(changes: Partial<WizardFields>): void {
+    fields.update((entered) => withChanges(entered, changes));
+    keep();
+  }
 
   // A new league starts with the rules of the selected one, unless the user is already entering others.
   effect(() => {
@@ -119,35 +149,80 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     untracked(() => fields.set({ ...fieldsOfLeague(league), playersImportText: importText() }));
   });
 
+  const inputs = inject(KeptInputService);
+  // A league may be complete although the response got lost. Then its input isn't needed any more.
+  effect(() => {
+    for (const { id, setupRunId, setupStatus } of availableLeagues()) {
+      if (isUnfinishedLeague({ setupStatus })) continue;
+      const isOwn = setupRunId !== undefined && keptNew()()?.run.runId === setupRunId;
+      const place = isOwn ? keptNew() : inputs.placeOf(nameOfUnfinished(id));
+      if (place()) untracked(() => place.set(undefined));
+    }
+  });
+
   function openSetupWizard(): void {
-    const league = leagues.selectedLeague();
     club = clubs.selectedClub();
-    const courts = collectClubCourtNames(availableLeagues());
     creatingNew = true;
+    seededFrom = leagues.selectedLeague()?.id;
+    completedId.set('');
+    if (!resume()) startOver();
+    setupWizardOpen.set(true);
+    void untilConnected(readClubPeople).catch(() => undefined);
+  }
+
+  /** Shows the kept input. Returns false if there is none. */
+  function resume(): boolean {
+    const before = kept()();
+    if (!before) return false;
+    fields.set({ ...defaultWizardFields, ...before.fields });
+    chosenPeople.set(before.chosenPeople);
+    run.set(before.run);
+    goToStep(before.step);
+    isResumed.set(true);
+    return true;
+  }
+
+  function discard(): void {
+    const unfinished = availableLeagues().find(({ id }) => id === run().unfinishedId);
+    kept().set(undefined);
+    if (unfinished) void completeSetup(unfinished).catch((failure: unknown) => wizardError.set(explained(failure)));
+    else startOver();
+  }
+
+  /** Begins a new league with the rules of the selected one. */
+  function startOver(): void {
+    const league = leagues.selectedLeague();
+    const rules = league ? fieldsOfLeague(league) : defaultWizardFields;
+    const courts = collectClubCourtNames(availableLeagues());
+    isResumed.set(false);
     run.set({ runId: uniqueId() });
-    seededFrom = league?.id;
-    change({
+    fields.set({
+      ...rules,
       leagueName: '',
       clubName: club?.name || league?.clubName || fields().clubName || defaultWizardFields.clubName,
-      playersImportText: '',
       courtNames: courts.length > 0 ? courts : defaultWizardFields.courtNames,
-      defaultStartTime: fields().defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
+      defaultStartTime: rules.defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
     });
-    goToStep('welcome');
-    setupWizardOpen.set(true);
     chosenPeople.set(new Map());
-    void readClubPeople().catch(() => undefined);
+    goToStep('welcome');
   }
 
   /** Continues an unfinished league, with the entered players or else the stored ones. */
   async function completeSetup(league: League): Promise<void> {
-    const entered = enteredPlayersOf(league.id);
     club = clubs.selectedClub();
+    const isOwn = league.setupRunId !== undefined && keptNew()()?.run.runId === league.setupRunId;
+    completedId.set(isOwn ? '' : league.id);
+    const entered = enteredPlayersOf(league.id);
     const [places] = await Promise.all([
-      entered === undefined ? read.getDivisionMembersForLeagues([league.id]) : [],
+      kept()() || entered !== undefined ? [] : read.getDivisionMembersForLeagues([league.id]),
       readClubPeople().catch(() => undefined),
     ]);
     creatingNew = true;
+    if (resume()) {
+      run.update((before) => ({ ...before, unfinishedId: league.id }));
+      return setupWizardOpen.set(true);
+    }
+    isResumed.set(false);
     run.set({ runId: uniqueId(), unfinishedId: league.id });
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered ?? textOfPlayers(places, clubPeople()) });
     // Stored players are identified by their card, not by their name.
@@ -172,6 +247,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     wizardMessage.set(null);
     wizardError.set(null);
     currentStep.set(step);
+    if (kept()()) keep();
   }
 
   function problemOf(step: SetupWizardStep): string | undefined {
@@ -239,14 +315,22 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       await readClubPeople();
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
+      // A retry has the time of the first attempt, also after a restart, to find the players that it has stored.
+      const hasBegun = availableLeagues().some(({ setupRunId }) => setupRunId === run().runId);
+      const now = (hasBegun && run().since) || nowText();
+      run.update((before) => ({ ...before, since: now }));
+      keep();
+      const input = kept();
       const league = await createLeague({
         ...run(),
         fields: fields(),
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
         createdBy: currentUser()?.id ?? 'setup',
-        now: nowText(),
+        now,
       });
+      input.set(undefined);
+      isResumed.set(false);
       run.set({ runId: uniqueId() });
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
@@ -278,7 +362,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     importWarningCount,
     setupStatusPreview,
     sizeAdvice,
+    isResumed: isResumed.asReadonly(),
     openSetupWizard,
+    discard,
     completeSetup,
     closeSetupWizard,
     goToStep,
@@ -293,7 +379,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     },
     useSize: (size: LeagueFormat): void =>
       change({ ...size, playersImportText: textForSize(importText(), importPreview(), size) }),
-    choosePerson: (key: string, id: string): void => chosenPeople.update((known) => new Map(known).set(key, id)),
+    choosePerson(key: string, id: string): void {
+      chosenPeople.update((known) => new Map(known).set(key, id));
+      keep();
+    },
     onSetupPlayersImportTextChange: (playersImportText = '') => change({ playersImportText }),
     addSetupCourt: () => change({ courtNames: [...fields().courtNames, `Campo ${fields().courtNames.length + 1}`] }),
     removeSetupCourt: (place: number) => {

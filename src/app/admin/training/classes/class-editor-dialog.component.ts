@@ -3,6 +3,7 @@ import { Component, input } from '@angular/core';
 import { mapIsoWeekday } from '../../../core/data/training/training-coach.record';
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -11,7 +12,7 @@ import { durations, levels, weekdays } from './class-plan-fields';
 
 @Component({
   selector: 'app-class-editor-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, EarlierInputComponent, FeedbackLinesComponent, TranslatedDialogComponent],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
 })

@@ -5,7 +5,7 @@ import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/train
 import { clock } from '../../../core/tools/clock';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
-import { liveForm } from '../../../shared/live-form';
+import { keptForm } from '../../../shared/kept-form';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
   groupFieldForError,
@@ -47,11 +47,13 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   const groupEditorOpen = signal(false);
   const opened = signal<TrainingGroup | undefined>(undefined);
   const blank = signal(emptyForm());
-  let requestId = '';
-  const form = liveForm(() => {
-    const group = opened();
-    return group ? formOf(section.getGroup(group.id) ?? group) : { ...blank(), coachId: section.firstCoachId() };
-  });
+  const form = keptForm(
+    () => {
+      const group = opened();
+      return group ? formOf(section.getGroup(group.id) ?? group) : { ...blank(), coachId: section.firstCoachId() };
+    },
+    () => `class ${section.clubId()} ${opened()?.id ?? ''}`,
+  );
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal<string | null>(null);
   const saving = oneAtATime(submitError);
@@ -78,8 +80,9 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   function open(group?: TrainingGroup): void {
     opened.set(group);
     blank.set(emptyForm());
-    requestId = uniqueId();
-    form.discard();
+    form.reopen();
+    // Only the response to the last attempt was lost.
+    if (!group && section.groups().some(({ id }) => id.includes(form.id()))) form.discard();
     clearErrors();
     section.clearMessage();
     groupEditorOpen.set(true);
@@ -89,6 +92,12 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     if (saving.busy()) return;
     groupEditorOpen.set(false);
     clearErrors();
+  }
+
+  function cancelGroupEditor(): void {
+    if (saving.busy()) return;
+    form.discard();
+    closeGroupEditor();
   }
 
   /** Clears the error of each changed field. */
@@ -120,10 +129,11 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     fieldErrors.set(validateGroupFields(form.value(), section.texts()));
     submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
+    const requestId = form.id();
     const identity = opened() ? { groupId: opened()?.id } : { requestId };
     const group = { ...form.value(), ...identity, clubId, endDate: form.value().endDate.trim() || undefined };
-    if (!(await saving.run(() => training.saveGroup(group), explained))) return;
-    closeGroupEditor();
+    if (!(await saving.run(() => form.save(() => training.saveGroup(group)), explained))) return;
+    cancelGroupEditor();
     if (!opened()) section.createdBy.set(requestId);
     section.succeed(section.texts().classSaved);
   }
@@ -132,6 +142,8 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     groupEditorOpen: groupEditorOpen.asReadonly(),
     editingGroupId: computed(() => opened()?.id ?? ''),
     form: form.value,
+    hasEdits: form.hasEdits,
+    discard: form.discard,
     saving: saving.busy,
     submitError: submitError.asReadonly(),
     /** The class's coach if they are no longer active, until another one is selected. */
@@ -144,6 +156,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     openNewGroup: (): void => open(),
     editGroup: (group: TrainingGroup): void => open(group),
     closeGroupEditor,
+    cancelGroupEditor,
     change,
     addWeeklySlot: (): void => changeSlots((slots) => [...slots, newSlot()]),
     removeWeeklySlot: (id: string): void =>

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -10,7 +11,14 @@ import type { CoachEditorTopic } from './coach-editor.topic';
 
 @Component({
   selector: 'app-coach-editor-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, WeekGridComponent],
+  imports: [
+    PhrasePipe,
+    EarlierInputComponent,
+    FeedbackLinesComponent,
+    PersonComponent,
+    TranslatedDialogComponent,
+    WeekGridComponent,
+  ],
   template: `
     @let saving = editor().saving();
     @let selected = editor().coachAvailabilitySelectedCount();
@@ -18,12 +26,14 @@ import type { CoachEditorTopic } from './coach-editor.topic';
       [eyebrow]="'Treinadores' | phrase"
       [closeLabel]="'Fechar' | phrase"
       [wide]="true"
+      [kept]="true"
       [heading]="(editor().isNewCoach() ? 'Novo treinador' : 'Editar treinador') | phrase"
       [open]="editor().coachEditorOpen()"
       [locked]="saving"
       (closed)="editor().closeCoachEditor()"
     >
       <ng-template>
+        <app-earlier-input [hasInput]="editor().hasEdits()" [disabled]="saving" (discarded)="editor().discard()" />
         <div class="who">
           <label class="photo">
             <app-person
@@ -94,7 +104,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
         />
         <app-feedback-lines [error]="editor().coachEditorError()" />
         <div class="app-dialog-foot">
-          <button type="button" class="button quiet" [disabled]="saving" (click)="editor().closeCoachEditor()">
+          <button type="button" class="button quiet" [disabled]="saving" (click)="editor().cancelCoachEditor()">
             Cancelar
           </button>
           <button type="button" class="button" [disabled]="saving || selected === 0" (click)="editor().saveCoach()">

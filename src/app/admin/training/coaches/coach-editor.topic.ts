@@ -4,11 +4,10 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
 import { inWeekOrder } from '../../../domain/training/training-sessions.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
-import { liveForm } from '../../../shared/live-form';
+import { keptForm } from '../../../shared/kept-form';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { availabilityOfCells, cellsOfAvailability } from './coach-availability.rules';
 
@@ -30,11 +29,15 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   const files = injectFileStorage();
   const coachEditorOpen = signal(false);
   const editingCoachId = signal('');
-  let requestId = '';
+  /** The coach whose form is open. Stays empty for a new coach, also when they have an id. */
+  const openedId = signal('');
   /** Stays true while the photo of a new coach is retried, although the coach already has an id. */
   const isNewCoach = signal(true);
   const stored = () => section.coaches().find(({ id }) => id === editingCoachId());
-  const form = liveForm(() => formOf(stored()));
+  const form = keptForm(
+    () => formOf(stored()),
+    () => `coach ${section.clubId()} ${openedId()}`,
+  );
   const cells = computed(() => form.value().cells);
   const coachPhotoFile = signal<File | null>(null);
   const coachPhotoPreview = signal('');
@@ -66,10 +69,12 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   }
 
   function open(coach?: TrainingCoach): void {
-    editingCoachId.set(coach?.id ?? '');
-    requestId = uniqueId();
+    openedId.set(coach?.id ?? '');
+    editingCoachId.set(openedId());
     isNewCoach.set(!coach);
-    form.discard();
+    form.reopen();
+    // Only the response to the last attempt was lost.
+    if (!coach && section.coaches().some(({ id }) => id.includes(form.id()))) form.discard();
     clearPhoto(coach?.photoUrl);
     coachEditorError.set(null);
     section.clearMessage();
@@ -80,6 +85,12 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     if (saving.busy()) return;
     painting.cancelAvailabilityPaint();
     coachEditorOpen.set(false);
+  }
+
+  function cancelCoachEditor(): void {
+    if (saving.busy()) return;
+    form.discard();
+    closeCoachEditor();
   }
 
   function selectCoachPhoto(event: Event): void {
@@ -96,8 +107,9 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
     if (!clubId || !uploadedByUserId || saving.busy()) return;
     if (cells().size === 0) return section.fail(section.texts().noAvailability);
-    if (!(await saving.run(() => store(clubId, uploadedByUserId), section.texts().coachNotSaved))) return;
-    closeCoachEditor();
+    if (!(await saving.run(() => form.save(() => store(clubId, uploadedByUserId)), section.texts().coachNotSaved)))
+      return;
+    cancelCoachEditor();
     section.succeed(section.texts().coachSaved);
   }
 
@@ -116,7 +128,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     };
     const { coachId } = await training.saveCoach({
       ...profile,
-      ...(editingCoachId() ? { coachId: editingCoachId() } : { requestId }),
+      ...(editingCoachId() ? { coachId: editingCoachId() } : { requestId: form.id() }),
       status: isNewCoach() && file ? 'draft' : 'active',
     });
     editingCoachId.set(coachId);
@@ -157,12 +169,15 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     coachName: computed(() => form.value().name),
     coachDescription: computed(() => form.value().description),
     edit: form.edit,
+    hasEdits: form.hasEdits,
+    discard: form.discard,
     coachPhotoPreview: coachPhotoPreview.asReadonly(),
     coachEditorError: coachEditorError.asReadonly(),
     coachAvailabilitySelectedCount: computed(() => cells().size),
     openNewCoach: (): void => open(),
     editCoach: (coach: TrainingCoach): void => open(coach),
     closeCoachEditor,
+    cancelCoachEditor,
     selectCoachPhoto,
     clearCoachAvailabilityGrid: (): void => form.edit({ cells: new Set() }),
     saveCoach,

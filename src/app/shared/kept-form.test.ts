@@ -1,0 +1,69 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { KeptInputService } from '../core/session/kept-input';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { keptForm } from './kept-form';
+
+const signIn = (uid: string): void => {
+  const users = TestBed.inject(CurrentUserService);
+  users.setCurrentUser(
+    users.profileFromFirebaseUser({ uid, email: `${uid}@clube.test`, displayName: uid, photoURL: null }),
+  );
+};
+/** Starts the app again: only the browser's storage remains. */
+function restart(uid = 'olga'): void {
+  TestBed.resetTestingModule();
+  signIn(uid);
+}
+
+const record = signal({ name: 'Rui', hours: new Set(['1 18:00']), end: undefined as string | undefined });
+const open = (fields: () => object = record) =>
+  TestBed.runInInjectionContext(() => keptForm(fields as typeof record, () => 'coach clube rui'));
+
+beforeEach(() => {
+  localStorage.clear();
+  record.set({ name: 'Rui', hours: new Set(['1 18:00']), end: undefined });
+  restart();
+});
+
+it('lays the edits of an earlier run over the record as it is now', () => {
+  record.update((stored) => ({ ...stored, end: '2027-01-01' }));
+  open().edit({ hours: new Set(['2 19:00', '2 19:30']), end: undefined });
+  restart();
+  record.update((stored) => ({ ...stored, name: 'Rui Sá' }));
+  expect(open().value()).toEqual({ name: 'Rui Sá', hours: new Set(['2 19:00', '2 19:30']), end: undefined });
+});
+
+it.each<[string, (form: ReturnType<typeof open>) => unknown]>([
+  ['a save', (form) => form.save(async () => undefined)],
+  ['a discard', (form) => form.discard()],
+  ['the old value', (form) => form.edit({ name: 'Rui' })],
+  ['a sign-out', () => TestBed.inject(KeptInputService).forget()],
+  ['the end of the record', () => TestBed.inject(KeptInputService).forget('rui')],
+])('leaves nothing on the device after %s', async (_what, end) => {
+  const form = open();
+  form.edit({ name: 'Rui Lobo' });
+  expect(Object.values(localStorage).join()).toContain('Rui Lobo');
+  await end(form);
+  expect(Object.values(localStorage).join()).not.toContain('Rui Lobo');
+  expect([form.hasEdits(), TestBed.inject(KeptInputService).has()]).toEqual([false, false]);
+});
+
+it('shows nothing to another user, and drops edits that do not fit the form of a later release', () => {
+  open().edit({ name: 'Rui Lobo' });
+  restart('rita');
+  expect(open().hasEdits()).toBe(false);
+  restart();
+  expect(open(() => ({ name: ['Rui', 'Lobo'] })).hasEdits()).toBe(false);
+  restart();
+  expect(open(() => ({ fullName: 'Rui' })).value()).toEqual({ fullName: 'Rui' });
+});
+
+it('works without storage', () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  open().edit({ name: 'Rui Lobo' });
+  expect(open().value().name).toBe('Rui Lobo');
+});

@@ -1,0 +1,276 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { dateIn, enterLeague, expect, expectAccessible, finishLeague, signIn, test } from './club';
+
+const dialog = (page: Page): Locator => page.locator('dialog:modal');
+const notice = (page: Page): Locator => page.getByText('Existem alterações pendentes por guardar.');
+
+/** Ends the page without its events, as a phone does that needs memory. Returns a new page on the same phone. */
+async function kill(page: Page): Promise<Page> {
+  const context = page.context();
+  const tools = await context.newCDPSession(page);
+  const isGone = page.waitForEvent('crash');
+  tools.send('Page.crash').catch(() => undefined);
+  await isGone;
+  return context.newPage();
+}
+
+async function openSection(page: Page, name: string): Promise<void> {
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Navegação' }).click();
+  await page.locator('app-admin-navigation').getByRole('button', { name }).click();
+}
+
+interface Form {
+  readonly open: (page: Page) => Promise<unknown>;
+  readonly type: (page: Page) => Promise<unknown>;
+  readonly expectTyped: (page: Page) => Promise<unknown>;
+  readonly expectNew: (page: Page) => Promise<unknown>;
+  /** A form in the page itself has a button to discard its edits, but no notice. */
+  readonly isInPage?: boolean;
+}
+
+const names = Array.from({ length: 60 }, (_, place) => `Jogador ${String.fromCharCode(65 + (place % 26))}${place}`);
+const list = ['Ana', ...names].join('\n');
+const whoIsAna = (page: Page): Locator => dialog(page).getByRole('combobox', { name: 'Quem é Ana?' });
+const somebodyNew = 'Outra pessoa, nova no clube';
+
+const auditLog = (page: Page): Locator => page.getByRole('switch', { name: 'Log de Auditoria' });
+
+const forms: Readonly<Record<string, Form>> = {
+  'a new league': {
+    async open(page) {
+      await openSection(page, 'Configuração da Liga');
+      await page.getByRole('button', { name: 'Criar Liga' }).first().click();
+    },
+    async type(page) {
+      const goOn = dialog(page).getByRole('button', { name: 'Continuar' });
+      await goOn.click();
+      await dialog(page).getByLabel('Nome da liga').fill('Liga Sol');
+      await goOn.click();
+      await dialog(page).getByLabel('Número de divisões').fill('7');
+      await goOn.click();
+      await goOn.click();
+      await dialog(page).getByRole('textbox', { name: 'Importar jogadores' }).fill(list);
+      await whoIsAna(page).selectOption(somebodyNew);
+    },
+    async expectTyped(page) {
+      await expect(dialog(page).getByRole('textbox', { name: 'Importar jogadores' })).toHaveValue(list);
+      await expect(whoIsAna(page).locator('option:checked')).toHaveText(somebodyNew);
+      const back = dialog(page).getByRole('button', { name: 'Voltar' });
+      await back.click();
+      await back.click();
+      await expect(dialog(page).getByLabel('Número de divisões')).toHaveValue('7');
+    },
+    async expectNew(page) {
+      await dialog(page).getByRole('button', { name: 'Continuar' }).click();
+      await expect(dialog(page).getByLabel('Nome da liga')).toHaveValue('');
+    },
+  },
+  'a list of players': {
+    async open(page) {
+      await openSection(page, 'Jogadores & Divisões');
+      await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+      await page.getByRole('button', { name: 'Importar jogadores' }).click();
+    },
+    async type(page) {
+      await dialog(page).getByLabel('Lista de jogadores').fill(list);
+      await whoIsAna(page).selectOption(somebodyNew);
+    },
+    async expectTyped(page) {
+      await expect(dialog(page).getByLabel('Lista de jogadores')).toHaveValue(list);
+      await expect(whoIsAna(page).locator('option:checked')).toHaveText(somebodyNew);
+    },
+    expectNew: (page) => expect(dialog(page).getByLabel('Lista de jogadores')).toHaveValue(''),
+  },
+  'the rules of a league': {
+    open: (page) => openSection(page, 'Estrutura & Regras'),
+    async type(page) {
+      await page.getByLabel('Sets por jogo').fill('5');
+      await page.getByLabel('Número de divisões').fill('3');
+    },
+    async expectTyped(page) {
+      await expect(page.getByLabel('Sets por jogo')).toHaveValue('5');
+      await expect(page.getByLabel('Número de divisões')).toHaveValue('3');
+    },
+    expectNew: (page) => expect(page.getByLabel('Sets por jogo')).toHaveValue('3'),
+    isInPage: true,
+  },
+  permissions: {
+    async open(page) {
+      await openSection(page, 'Roles & Permissões');
+      await page.getByRole('tab', { name: 'Permissões' }).click();
+    },
+    type: (page) => auditLog(page).click(),
+    expectTyped: (page) => expect(auditLog(page)).toBeChecked(),
+    expectNew: (page) => expect(auditLog(page)).not.toBeChecked(),
+    isInPage: true,
+  },
+  'a new coach': {
+    async open(page) {
+      await openSection(page, 'Treinadores');
+      await page.getByRole('button', { name: 'Adicionar treinador' }).click();
+    },
+    async type(page) {
+      await dialog(page).getByLabel('Nome').fill('Marta Sol');
+      await dialog(page).getByRole('button', { name: 'Segunda-feira, 10:00' }).click();
+    },
+    async expectTyped(page) {
+      await expect(dialog(page).getByLabel('Nome')).toHaveValue('Marta Sol');
+      for (const time of ['10:00', '18:00'])
+        await expect(dialog(page).getByRole('button', { name: `Segunda-feira, ${time}` })).toHaveAttribute(
+          'aria-pressed',
+          'true',
+        );
+    },
+    expectNew: (page) => expect(dialog(page).getByLabel('Nome')).toHaveValue(''),
+  },
+  'a class': {
+    async open(page) {
+      await openSection(page, 'Treinadores');
+      await page.getByRole('tab', { name: /^Turmas/ }).click();
+      await page
+        .locator('app-week-calendar')
+        .getByRole('button', { name: /Rui Lobo/ })
+        .first()
+        .click();
+      await page.getByRole('button', { name: 'Editar turma' }).click();
+    },
+    type: (page) => dialog(page).getByLabel('Lotação').fill('7'),
+    expectTyped: (page) => expect(dialog(page).getByLabel('Lotação')).toHaveValue('7'),
+    expectNew: (page) => expect(dialog(page).getByLabel('Lotação')).toHaveValue('4'),
+  },
+  'an event': {
+    async open(page) {
+      await page.goto('/app/home');
+      await page.getByRole('button', { name: 'Criar jogo' }).click();
+    },
+    async type(page) {
+      await dialog(page).getByRole('button', { name: 'Evento' }).click();
+      await dialog(page).getByLabel('Dia').fill(dateIn(5));
+      await dialog(page).getByLabel('Descrição').fill('Torneio de Natal, com jantar no fim.');
+    },
+    async expectTyped(page) {
+      await expect(dialog(page).getByLabel('Dia')).toHaveValue(dateIn(5));
+      await expect(dialog(page).getByLabel('Descrição')).toHaveValue('Torneio de Natal, com jantar no fim.');
+    },
+    expectNew: (page) => expect(dialog(page).getByLabel('Dia')).not.toHaveValue(dateIn(5)),
+  },
+};
+
+for (const [what, { open, type, expectTyped, expectNew, isInPage }] of Object.entries(forms)) {
+  test(`keeps what was typed for ${what} when the phone ends the app, until it is discarded`, async ({ visitAs }) => {
+    const page = await visitAs('olga');
+    await open(page);
+    await type(page);
+    if (!isInPage) {
+      // These gestures are easily made by accident.
+      await page.keyboard.press('Escape');
+      await expect(dialog(page)).toHaveCount(0);
+      await open(page);
+      await expect(notice(page)).toBeVisible();
+    }
+    const again = await kill(page);
+    await open(again);
+    await expectTyped(again);
+
+    await again.getByRole('button', { name: 'Descartar' }).click();
+    await expect(again.getByRole('button', { name: 'Descartar' })).toHaveCount(0);
+    const last = await kill(again);
+    await open(last);
+    await expectNew(last);
+  });
+}
+
+test('asks before a sign-out that ends unsaved input, and shows nothing of it to the next user', async ({
+  visitAs,
+}) => {
+  const page = await visitAs('olga');
+  for (const what of ['a list of players', 'a new coach']) {
+    await forms[what]!.open(page);
+    await forms[what]!.type(page);
+  }
+  const again = await kill(page);
+  const signOut = () => again.getByRole('button', { name: 'Terminar sessão' });
+  const question = again.getByRole('alertdialog', { name: 'Ainda há algo por guardar' });
+  await again.goto('/app/profile');
+  await signOut().click();
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await forms['a new coach']!.open(again);
+  await forms['a new coach']!.expectTyped(again);
+  await expectAccessible(again);
+
+  await again.goto('/app/profile');
+  await signOut().click();
+  await expect(question).toContainText('O que escreveste num formulário e não guardaste perde-se.');
+  await question.getByRole('button', { name: 'Terminar sessão' }).click();
+  await again.waitForURL('**/auth/login');
+  await signIn(again, 'rita@clube.test');
+  await again.waitForURL('**/app/**');
+  await forms['a new coach']!.open(again);
+  await forms['a new coach']!.expectNew(again);
+  const stored = await again.evaluate(() => JSON.stringify(localStorage));
+  for (const typed of ['Jogador A0', 'Marta Sol']) expect(stored).not.toContain(typed);
+});
+
+test('opens the same section again after a reload, and a linked one with its link', async ({ visitAs }) => {
+  const page = await visitAs('olga');
+  await openSection(page, 'Estrutura & Regras');
+  await expect(page.getByLabel('Sets por jogo')).toBeVisible();
+  await page.reload();
+  await expect(page.getByLabel('Sets por jogo')).toBeVisible();
+  await page.goto('/app/admin?section=training');
+  await expect(page.getByRole('button', { name: 'Adicionar treinador' })).toBeVisible();
+});
+
+test('shows the button that saves a coach on a phone in landscape', async ({ visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin?section=training' });
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.getByRole('button', { name: 'Adicionar treinador' }).click();
+  const save = dialog(page).getByRole('button', { name: 'Guardar treinador' });
+  await dialog(page).getByRole('button', { name: 'Limpar seleção' }).scrollIntoViewIfNeeded();
+  const sheet = dialog(page).locator('.app-dialog-sheet');
+  // At each position of the sheet, the button is on top.
+  const coveredAt = () =>
+    sheet.evaluate((element) => {
+      const button = [...element.querySelectorAll('button')].find((one) => one.textContent?.includes('Guardar'))!;
+      const covered: number[] = [];
+      for (let top = 0; top < element.scrollHeight; top += 10) {
+        element.scrollTop = top;
+        const { x, y, width, height } = button.getBoundingClientRect();
+        for (const part of [0.1, 0.5, 0.9]) {
+          if (!button.contains(document.elementFromPoint(x + width * part, y + height * part))) covered.push(top);
+        }
+      }
+      return covered;
+    });
+  await expect(save).toBeVisible();
+  expect(await coveredAt()).toEqual([]);
+});
+
+test('goes on with a league that was half stored when the phone ended the app, and stores each player once', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('olga');
+  const stored = async () =>
+    (await club.collection('clubPlayers')).filter(({ data }) => /^(Jogador|Zé Mar)/.test(String(data['displayName'])));
+  await openSection(page, 'Configuração da Liga');
+  // Players are stored in batches of ten.
+  const players = ['Zé Mar', 'Zé Mar', ...names.slice(0, 13)];
+  const wizard = await enterLeague(page, 'Liga Sol', players.join('\n'));
+  await wizard.getByRole('combobox', { name: 'Quem é Zé Mar?' }).selectOption(somebodyNew);
+  await page.route('**/documents:commit*', async (route) => {
+    if ((await stored()).length === 0) await route.continue();
+  });
+  await finishLeague(wizard);
+  await expect.poll(async () => (await stored()).length).toBe(10);
+
+  const again = await kill(page);
+  await forms['a new league']!.open(again);
+  await dialog(again).getByRole('button', { name: 'Concluir setup' }).click();
+  await expect(dialog(again)).toContainText('A liga foi preparada.');
+  expect(await stored()).toHaveLength(players.length);
+  expect((await club.collection('leagues')).filter(({ data }) => data['name'] === 'Liga Sol')).toHaveLength(1);
+  expect(await again.evaluate(() => JSON.stringify(localStorage))).not.toContain('tovalo-forms');
+});
