@@ -32,7 +32,8 @@ import { mapTrainingGroup } from './training/training-group.record';
 const mappers = {
   mapAdminAuditLog,
   mapAppNotificationState,
-  mapChatChannel,
+  // An unknown access mode admits fewer people than a missing one.
+  mapChatChannel: (id: string, stored: StoredFields) => ({ ...mapChatChannel(id, stored), accessMode: undefined }),
   mapChatChannelMembership,
   mapChatChannelPreference,
   mapChatMessage,
