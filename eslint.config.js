@@ -1,5 +1,5 @@
-import { existsSync, readFileSync } from 'node:fs';
-import { dirname, resolve } from 'node:path';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { basename, dirname, resolve } from 'node:path';
 
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
@@ -87,6 +87,22 @@ const copiedText = {
     ),
   ].join(),
   message: 'Translate this text.',
+};
+
+/** The same text in two tables could have two translations, and only one of them counts. */
+const onlyOnePhrase = {
+  create(context) {
+    const folder = dirname(context.filename);
+    const others = readdirSync(folder)
+      .filter((file) => file.endsWith('.phrases.ts') && file !== basename(context.filename))
+      .map((file) => [file, readFileSync(resolve(folder, file), 'utf8')]);
+    return {
+      'VariableDeclarator > ObjectExpression > Property'({ key }) {
+        const [other] = others.find(([, code]) => code.includes(`\n  ${context.sourceCode.getText(key)}:`)) ?? [];
+        if (other) context.report({ node: key, message: `${other} translates this text, too.` });
+      },
+    };
+  },
 };
 
 /** A `computed` that reads the time from `Date` keeps it, also on a page that stays open for days. */
@@ -213,6 +229,11 @@ export default defineConfig([
       'src/app/core/tools/{clock,time,unique-id}.ts',
     ],
     rules: { 'no-restricted-syntax': ['error', copiedText, tooNew, ...passingTime] },
+  },
+  {
+    files: ['**/*.phrases.ts'],
+    plugins: { phrases: { rules: { 'only-one': onlyOnePhrase } } },
+    rules: { 'phrases/only-one': 'error' },
   },
   {
     files: ['{src,backend}/**/*.ts'],

@@ -76,4 +76,21 @@ export const calendarPhrases: Phrases = {
     'No se pudieron generar partidos para estas divisiones.',
   ],
   'Erro ao iniciar calendarização.': ['The schedule could not be started.', 'No se pudo iniciar el calendario.'],
+  '{0} tem {1}/{2} jogadores ativos.': ['{0} has {1}/{2} active players.', '{0} tiene {1}/{2} jugadores activos.'],
+  '{0} precisa de um número de jogadores múltiplo de 4 para gerar jogos completos.': [
+    '{0} needs a number of players that is a multiple of 4 for complete matches.',
+    '{0} necesita un número de jugadores múltiplo de 4 para generar partidos completos.',
+  ],
+  'Não é possível iniciar a calendarização: {0}': [
+    'The schedule cannot start: {0}',
+    'No se puede iniciar el calendario: {0}',
+  ],
+  'Calendarização iniciada: {0} jornada(s), {1} jogo(s) e canais das divisões criados.': [
+    'Schedule started: {0} round(s), {1} match(es) and the chats of the divisions.',
+    'Calendario iniciado: {0} jornada(s), {1} partido(s) y los chats de las divisiones.',
+  ],
+  'Calendarização iniciada: {0} jornada(s) e {1} jogo(s) criados. Os canais serão reparados ao abrir o Chat.': [
+    'Schedule started: {0} round(s) and {1} match(es). The chats are created when the chat is opened.',
+    'Calendario iniciado: {0} jornada(s) y {1} partido(s). Los chats se crearán al abrir el chat.',
+  ],
 };

@@ -9,4 +9,7 @@ export const chatPhrases: Phrases = {
   'Fechar detalhes da mensagem apagada': ['Close deleted message details', 'Cerrar detalles del mensaje eliminado'],
   ON: ['ON', 'ACT.'],
   OFF: ['OFF', 'DES.'],
+  'Chat e canais': ['Chat and channels', 'Chat y canales'],
+  'Filtros de canais': ['Channel filters', 'Filtros de canales'],
+  'Moderação do chat': ['Chat moderation', 'Moderación del chat'],
 };

@@ -114,4 +114,8 @@ export const overviewPhrases: Phrases = {
   'Dentro do prazo': ['On time', 'Dentro del plazo'],
   Actor: ['Actor', 'Actor'],
   Alvo: ['Target', 'Objetivo'],
+  'Finalizados {0}': ['Finalised {0}', 'Finalizados {0}'],
+  'Submetidos {0}': ['Submitted {0}', 'Enviados {0}'],
+  'Conflitos/atrasos {0}': ['Conflicts/overdue {0}', 'Conflictos/retrasos {0}'],
+  'Adiamentos {0}': ['Reschedules {0}', 'Aplazamientos {0}'],
 };

@@ -9,9 +9,6 @@ import { matchesPhrases } from './matches.phrases';
 import { overviewPhrases } from './overview.phrases';
 import { platformPhrases } from './platform.phrases';
 import { playersPhrases } from './players.phrases';
-import { sectionWords } from './section-words';
-import { sentencePhrases } from './sentences.phrases';
-import { setupOutcomes } from './setup-outcomes';
 import { setupPhrases } from './setup.phrases';
 import { structurePhrases } from './structure.phrases';
 import { trainingPhrases } from './training.phrases';
@@ -30,10 +27,7 @@ const settingPhrases: Phrases = Object.fromEntries(
   ]),
 );
 
-/** If two tables have the same text, the last one counts. */
 const tables: readonly Phrases[] = [
-  setupOutcomes,
-  sectionWords,
   calendarPhrases,
   broadcastsPhrases,
   chatPhrases,
@@ -43,7 +37,6 @@ const tables: readonly Phrases[] = [
   overviewPhrases,
   platformPhrases,
   playersPhrases,
-  sentencePhrases,
   settingPhrases,
   setupPhrases,
   structurePhrases,

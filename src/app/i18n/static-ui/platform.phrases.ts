@@ -92,4 +92,31 @@ export const platformPhrases: Phrases = {
   'Terminar sessão': ['Sign out', 'Cerrar sesión'],
   'admin@exemplo.com': ['admin@example.com', 'admin@ejemplo.com'],
   'A tua password': ['Your password', 'Tu contraseña'],
+  'Email por definir': ['No email address yet', 'Email por definir'],
+  'Reenviar convite': ['Resend invitation', 'Reenviar invitación'],
+  Suspender: ['Suspend', 'Suspender'],
+  'Reativar clube?': ['Reactivate club?', '¿Reactivar club?'],
+  'Suspender clube?': ['Suspend club?', '¿Suspender club?'],
+  'A preparar...': ['Preparing...', 'Preparando...'],
+  'Entrar na plataforma': ['Sign in to the platform', 'Entrar en la plataforma'],
+  'A eliminação permanente está bloqueada para proteger os dados.': [
+    'Permanent deletion is blocked to protect the data.',
+    'La eliminación permanente está bloqueada para proteger los datos.',
+  ],
+  'Criado {0}': ['Created {0}', 'Creado {0}'],
+  '{0} volta a ficar disponível para o Owner, Liga Admins e jogadores.': [
+    '{0} will become available to the Owner, League Admins and players again.',
+    '{0} volverá a estar disponible para el propietario, los administradores de liga y los jugadores.',
+  ],
+  'O acesso a {0} fica bloqueado, mas nenhum dado será apagado.': [
+    'Access to {0} will be blocked, but no data will be deleted.',
+    'El acceso a {0} quedará bloqueado, pero no se eliminará ningún dato.',
+  ],
+  'Apagar {0}?': ['Delete {0}?', '¿Eliminar {0}?'],
+  'Este clube ainda tem {0} liga(s) e {1} jogador(es).': [
+    'This club still has {0} league(s) and {1} player(s).',
+    'Este club aún tiene {0} liga(s) y {1} jugador(es).',
+  ],
+  'Abrir {0}': ['Open {0}', 'Abrir {0}'],
+  'Sessão atual: {0}': ['Signed in as: {0}', 'Sesión actual: {0}'],
 };

@@ -68,4 +68,53 @@ export const structurePhrases: Phrases = {
   'Exportar PDF': ['Export PDF', 'Exportar PDF'],
   'Gerar calendário automaticamente': ['Generate schedule automatically', 'Generar calendario automáticamente'],
   'Fechar ranking da Liga': ['Close League ranking', 'Cerrar ranking de la Liga'],
+  'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],
+  'Selecionar liga para estrutura': ['Select league for the structure', 'Seleccionar liga para la estructura'],
+  'Formato do jogo': ['Match format', 'Formato del partido'],
+  'Requer um número de jogadores por divisão múltiplo de 4.': [
+    'Needs a number of players per division that is a multiple of 4.',
+    'Requiere un número de jugadores por división múltiplo de 4.',
+  ],
+  'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Guardar Tabela e Ranking': ['Save Table and Ranking', 'Guardar Tabla y Ranking'],
+  'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.':
+    [
+      'Changes saved. Table and ranking apply to the active season; the other rules apply from next season on.',
+      'Cambios guardados. Tabla y Ranking se han aplicado a la temporada activa; las demás reglas se aplicarán solo en la próxima temporada.',
+    ],
+  'Alterações guardadas para a próxima época. A época ativa não foi alterada.': [
+    'Changes saved for next season. The active season has not been changed.',
+    'Cambios guardados para la próxima temporada. La temporada activa no ha cambiado.',
+  ],
+  'Tabela e Ranking atualizados para a época ativa.': [
+    'Table and ranking updated for the active season.',
+    'Tabla y Ranking actualizados para la temporada activa.',
+  ],
+  'Define as regras para cada liga escolhida.': [
+    'Set the rules of the league that you choose.',
+    'Define las reglas de cada liga elegida.',
+  ],
+  'Alterações permitidas durante a época': [
+    'Changes allowed during the season',
+    'Cambios permitidos durante la temporada',
+  ],
+  'Os dados de Tabela e Ranking são aplicados imediatamente à época ativa.': [
+    'Table and ranking settings apply to the active season at once.',
+    'Los datos de Tabla y Ranking se aplican de inmediato a la temporada activa.',
+  ],
+  'Configuração da próxima época': ['Settings of next season', 'Configuración de la próxima temporada'],
+  'Para proteger os jogos, divisões e classificação atuais, as alterações desta tab só serão aplicadas quando começar a próxima época.':
+    [
+      'To protect the current matches, divisions and standings, changes on this tab only apply when the next season begins.',
+      'Para proteger los partidos, las divisiones y la clasificación actuales, los cambios de esta pestaña solo se aplicarán cuando empiece la próxima temporada.',
+    ],
+  'Disponível até {0} jornadas com {1} jogadores por divisão.': [
+    'Available for up to {0} rounds with {1} players per division.',
+    'Disponible hasta {0} jornadas con {1} jugadores por división.',
+  ],
+  '{0} jogadores permitem no máximo {1} jornadas sem repetir uma dupla.': [
+    '{0} players allow {1} rounds at most without repeating a pair.',
+    '{0} jugadores permiten como máximo {1} jornadas sin repetir pareja.',
+  ],
 };
