@@ -42,6 +42,8 @@ it('keeps after a save what was edited meanwhile, in the same record or another 
   expect(form.isOvertaken('note', 'Novo')).toBe(false);
   record.update((stored) => ({ ...stored, name: 'Rui S.', days: [2] }));
   expect(form.value()).toEqual({ name: 'Rui S.', note: 'Novo bar', days: [2] });
+  await saveWhile(() => form.edit({ note: 'Novo' }));
+  expect(form.edits()).toEqual({ note: 'Novo' });
 
   await saveWhile(() => {
     id.set('b');
@@ -52,6 +54,17 @@ it('keeps after a save what was edited meanwhile, in the same record or another 
   expect(form.hasEdits()).toBe(true);
   await saveWhile(() => undefined);
   expect(form.hasEdits()).toBe(false);
+});
+
+it('keeps an edit of another record that equals the one being saved', async () => {
+  const id = signal('a');
+  const form = liveForm(() => ({ name: 'Rui' }), id);
+  form.edit({ name: 'Ana' });
+  await form.save(async () => {
+    id.set('b');
+    form.edit({ name: 'Ana' });
+  });
+  expect(form.edits()).toEqual({ name: 'Ana' });
 });
 
 it('says once that other people have changed an edited field', () => {

@@ -40,6 +40,8 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => Input
   });
   const edits = computed(() => changedFields(stored(), value()));
   const hasEdits = computed(() => Object.keys(edits()).length > 0);
+  /** What `save` is storing. */
+  let sending: Edit<T> | undefined;
   let nextId = uniqueId();
   const id = (): string => last()?.id ?? nextId;
   function end(own: InputPlace<Edit<T>>): void {
@@ -59,11 +61,15 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => Input
     id,
     edit(changes: Partial<T>): void {
       const before = stored();
-      const after = changedFields(before, { ...value(), ...changes });
+      const next = { ...value(), ...changes };
+      // A field that gets back its old value while another one is being stored is still an edit.
+      const sent = sending?.id === last()?.id ? sending?.after : {};
+      const after = fieldsIn({ ...sent, ...changedFields(before, next) }, next);
       const seen: Partial<T> = last()?.seen ?? {};
       for (const name of Object.keys(changes) as (keyof T)[]) if (!(name in edits())) seen[name] = before[name];
       const isEdited = Object.keys(after).length > 0;
       place().set(isEdited ? { id: id(), before: fieldsIn(after, before), after, seen } : undefined);
+      nextId = uniqueId();
     },
     discard,
     /** Ends edits that the record already has: only the response to their save was lost. */
@@ -73,14 +79,15 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => Input
     /** Stores the edits. Those that the user makes meanwhile remain, in this record or the next one. */
     async save<Result>(store: (edits: Partial<T>) => Promise<Result>): Promise<Result> {
       const own = place();
-      const sent = own();
-      const result = await store(edits());
+      const sent = (sending = own());
+      const result = await store(edits()).finally(() => (sending = undefined));
       const now = own();
-      if (now === sent) end(own);
       // Otherwise the form was discarded, or shows another record.
-      else if (sent && now?.id === sent.id) {
-        const before = fieldsIn(now.after, withOwnEdits(now.before, sent.before, sent.after));
-        own.set({ id: uniqueId(), before, after: now.after, seen: { ...before } });
+      if (now?.id === sent?.id) {
+        const before = sent && now ? withOwnEdits(now.before, sent.before, sent.after) : {};
+        const after = changedFields(before, now?.after ?? {});
+        if (Object.keys(after).length === 0) end(own);
+        else own.set({ id: uniqueId(), before: fieldsIn(after, before), after, seen: fieldsIn(after, before) });
       }
       return result;
     },
