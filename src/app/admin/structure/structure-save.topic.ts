@@ -183,13 +183,11 @@ export function structureSaveTopic(
     const tablesChanged = copy.hasTableRankingChanges();
     const wanted = appliesAtOnce() ? shape() : undefined;
     await run(async () => {
-      const season = await readSeason(current.id);
-      const message = !season
-        ? await openFirstSeason(current, edits)
-        : wanted
-          ? await applyAtOnce(edits, wanted, before)
-          : await planForNextSeason(current, edits, tablesChanged);
-      if (isStillShown()) copy.discard();
+      const message = await copy.save(async () => {
+        const season = await readSeason(current.id);
+        if (!season) return openFirstSeason(current, edits);
+        return wanted ? applyAtOnce(edits, wanted, before) : planForNextSeason(current, edits, tablesChanged);
+      });
       leagueData.markLeagueStale(current.id);
       await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
       if (isStillShown()) copy.message.set(message);

@@ -160,6 +160,13 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       const edited = Object.keys(form.edits()) as (keyof LeagueStructureSettings)[];
       return edited.filter((name) => form.isOvertaken(name, baseline()[name])).length > 0;
     },
+    /** Ends the edits of this league as soon as they are stored, even if another league is selected meanwhile. */
+    async save<Result>(store: () => Promise<Result>): Promise<Result> {
+      const divisions = resizing();
+      const result = await form.save(store);
+      divisions.set(undefined);
+      return result;
+    },
     discard(): void {
       form.discard();
       resizing().set(undefined);
