@@ -1,19 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { dateIn, enterLeague, expect, expectAccessible, finishLeague, signIn, test } from './club';
+import { keptFiles, restartKilled } from './offline-phone';
 
 const dialog = (page: Page): Locator => page.locator('dialog:modal');
 const notice = (page: Page): Locator => page.getByText('Existem alterações pendentes por guardar.');
-
-/** Ends the page without its events, as a phone does that needs memory. Returns a new page on the same phone. */
-async function kill(page: Page): Promise<Page> {
-  const context = page.context();
-  const tools = await context.newCDPSession(page);
-  const isGone = page.waitForEvent('crash');
-  tools.send('Page.crash').catch(() => undefined);
-  await isGone;
-  return context.newPage();
-}
 
 async function openSection(page: Page, name: string): Promise<void> {
   await page.goto('/app/admin');
@@ -34,6 +25,10 @@ const names = Array.from({ length: 60 }, (_, place) => `Jogador ${String.fromCha
 const list = ['Ana', ...names].join('\n');
 const whoIsAna = (page: Page): Locator => dialog(page).getByRole('combobox', { name: 'Quem é Ana?' });
 const somebodyNew = 'Outra pessoa, nova no clube';
+
+const choosePicture = (page: Page) =>
+  dialog(page).locator('input[type=file]').setInputFiles('public/assets/brand/tovalo-login-logo.png');
+const expectPicture = (page: Page) => expect(dialog(page).locator('img[src^=blob]')).toBeVisible();
 
 const auditLog = (page: Page): Locator => page.getByRole('switch', { name: 'Log de Auditoria' });
 
@@ -114,9 +109,11 @@ const forms: Readonly<Record<string, Form>> = {
     async type(page) {
       await dialog(page).getByLabel('Nome').fill('Marta Sol');
       await dialog(page).getByRole('button', { name: 'Segunda-feira, 10:00' }).click();
+      await choosePicture(page);
     },
     async expectTyped(page) {
       await expect(dialog(page).getByLabel('Nome')).toHaveValue('Marta Sol');
+      await expectPicture(page);
       for (const time of ['10:00', '18:00'])
         await expect(dialog(page).getByRole('button', { name: `Segunda-feira, ${time}` })).toHaveAttribute(
           'aria-pressed',
@@ -149,10 +146,12 @@ const forms: Readonly<Record<string, Form>> = {
       await dialog(page).getByRole('button', { name: 'Evento' }).click();
       await dialog(page).getByLabel('Dia').fill(dateIn(5));
       await dialog(page).getByLabel('Descrição').fill('Torneio de Natal, com jantar no fim.');
+      await choosePicture(page);
     },
     async expectTyped(page) {
       await expect(dialog(page).getByLabel('Dia')).toHaveValue(dateIn(5));
       await expect(dialog(page).getByLabel('Descrição')).toHaveValue('Torneio de Natal, com jantar no fim.');
+      await expectPicture(page);
     },
     expectNew: (page) => expect(dialog(page).getByLabel('Dia')).not.toHaveValue(dateIn(5)),
   },
@@ -170,17 +169,43 @@ for (const [what, { open, type, expectTyped, expectNew, isInPage }] of Object.en
       await open(page);
       await expect(notice(page)).toBeVisible();
     }
-    const again = await kill(page);
+    const again = await restartKilled(page);
     await open(again);
     await expectTyped(again);
 
     await again.getByRole('button', { name: 'Descartar' }).click();
     await expect(again.getByRole('button', { name: 'Descartar' })).toHaveCount(0);
-    const last = await kill(again);
+    const last = await restartKilled(again);
     await open(last);
     await expectNew(last);
   });
 }
+
+test('saves what was typed before the phone ended the app, and keeps what others have changed since', async ({
+  club,
+  visitAs,
+}) => {
+  const { open, type, expectTyped } = forms['a class']!;
+  const page = await visitAs('olga');
+  await open(page);
+  await type(page);
+  const again = await restartKilled(page);
+  const [{ id, data }] = (await club.collection('trainingGroups')) as [{ id: string; data: Record<string, never> }];
+  const changed = { ...data, description: 'Traz duas bolas', durationMinutes: 60 };
+  await club.write(`trainingGroups/${id}`, changed);
+  await open(again);
+  await expectTyped(again);
+  await expect(dialog(again).getByRole('textbox', { name: 'Descrição' })).toHaveValue('Traz duas bolas');
+  await dialog(again).getByRole('button', { name: 'Guardar turma' }).click();
+  await expect(again.getByText('Turma guardada')).toBeVisible();
+  const saved = { ...changed, capacity: 7, updatedAt: expect.any(String) };
+  expect(await club.document(`trainingGroups/${id}`)).toEqual(saved);
+
+  const last = await restartKilled(again);
+  await open(last);
+  await expectTyped(last);
+  await expect(notice(last)).toHaveCount(0);
+});
 
 test('asks before a sign-out that ends unsaved input, and shows nothing of it to the next user', async ({
   visitAs,
@@ -190,7 +215,7 @@ test('asks before a sign-out that ends unsaved input, and shows nothing of it to
     await forms[what]!.open(page);
     await forms[what]!.type(page);
   }
-  const again = await kill(page);
+  const again = await restartKilled(page);
   const signOut = () => again.getByRole('button', { name: 'Terminar sessão' });
   const question = again.getByRole('alertdialog', { name: 'Ainda há algo por guardar' });
   await again.goto('/app/profile');
@@ -211,6 +236,7 @@ test('asks before a sign-out that ends unsaved input, and shows nothing of it to
   await forms['a new coach']!.expectNew(again);
   const stored = await again.evaluate(() => JSON.stringify(localStorage));
   for (const typed of ['Jogador A0', 'Marta Sol']) expect(stored).not.toContain(typed);
+  expect(await keptFiles(again)).toBe(0);
 });
 
 test('opens the same section again after a reload, and a linked one with its link', async ({ visitAs }) => {
@@ -266,11 +292,16 @@ test('goes on with a league that was half stored when the phone ended the app, a
   await finishLeague(wizard);
   await expect.poll(async () => (await stored()).length).toBe(10);
 
-  const again = await kill(page);
+  const again = await restartKilled(page);
   await forms['a new league']!.open(again);
-  await dialog(again).getByRole('button', { name: 'Concluir setup' }).click();
+  const steps = (name: string) => dialog(again).getByRole('button', { name });
+  for (let step = 0; step < 4; step++) await steps('Voltar').click();
+  await dialog(again).getByLabel('Nome da liga').fill('Liga Lua');
+  for (let step = 0; step < 4; step++) await steps('Continuar').click();
+  await steps('Concluir setup').click();
   await expect(dialog(again)).toContainText('A liga foi preparada.');
   expect(await stored()).toHaveLength(players.length);
-  expect((await club.collection('leagues')).filter(({ data }) => data['name'] === 'Liga Sol')).toHaveLength(1);
+  const leagues = (await club.collection('leagues')).map(({ data }) => String(data['name']));
+  expect(leagues.filter((name) => /Sol|Lua/.test(name))).toEqual(['Liga Lua']);
   expect(await again.evaluate(() => JSON.stringify(localStorage))).not.toContain('tovalo-forms');
 });

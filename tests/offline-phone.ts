@@ -49,3 +49,15 @@ export async function restartKilled(page: Page): Promise<Page> {
   await later.goto('/app/home');
   return later;
 }
+
+/** The number of files on the device that wait for their upload. */
+export const keptFiles = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const answerTo = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)));
+    const name = 'tovalo-waiting-files';
+    const database = await answerTo(indexedDB.open(name));
+    const count = await answerTo(database.transaction(name).objectStore(name).count());
+    database.close();
+    return count;
+  });

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, holdRequests, signIn, test, type Club, type Visits } from './club';
 import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
-import { fillStorage, restartKilled } from './offline-phone';
+import { fillStorage, keptFiles, restartKilled } from './offline-phone';
 
 const commits = '**/documents:commit*';
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
@@ -31,18 +31,6 @@ async function choosePicture(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Adicionar anexo' }).click();
   await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
 }
-
-/** The number of files on the device that wait for their upload. */
-const keptFiles = (page: Page): Promise<number> =>
-  page.evaluate(async () => {
-    const answerTo = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)));
-    const name = 'tovalo-waiting-files';
-    const database = await answerTo(indexedDB.open(name));
-    const count = await answerTo(database.transaction(name).objectStore(name).count());
-    database.close();
-    return count;
-  });
 
 async function signOut(page: Page): Promise<void> {
   await page.locator('#tab-button-profile').click();

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal, untracked, type Signal } from '@angular/core';
 
+import { waitingFiles } from '../files/waiting-files';
 import { unsentInput } from '../tools/unsent-input';
 import { CurrentUserService } from './current-user.service';
 
@@ -50,8 +51,24 @@ export class KeptInputService {
     const names = [...this.places.keys()].flatMap((key) => (key.startsWith(start) ? [key.slice(start.length)] : []));
     for (const name of new Set([...names, ...Object.keys(stored.of(userId))]))
       if (!recordId || name.split(' ').includes(recordId)) untracked(() => this.placeOf(name)).set(undefined);
+    void this.removeUnusedFiles();
+  }
+
+  readFile = (id: string): Promise<File | undefined> => waitingFiles.read(ownerOfFiles(untracked(this.userId)), id);
+  writeFile = (id: string, file: File): Promise<unknown> =>
+    waitingFiles.write(ownerOfFiles(untracked(this.userId)), id, file);
+
+  async removeUnusedFiles(): Promise<void> {
+    const userId = untracked(this.userId);
+    const owner = ownerOfFiles(userId);
+    const ids = await waitingFiles.idsOf(owner);
+    const input = JSON.stringify(stored.of(userId));
+    for (const id of ids) if (!input.includes(id)) await waitingFiles.remove(owner, id);
   }
 }
+
+/** The chat deletes all files of a user that it doesn't know, so those of forms have an owner of their own. */
+const ownerOfFiles = (userId = ''): string => `${userId} forms`;
 
 /** Stores only this form: another tab may have changed the others. */
 function store(userId: string, name: string, value: unknown): void {

@@ -9,6 +9,7 @@ import {
   linkedSignal,
   output,
   signal,
+  untracked,
   type OnInit,
 } from '@angular/core';
 
@@ -20,7 +21,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { normalizeAppLanguage } from '../../core/language/app-language';
-import { fitsForm, keptInput } from '../../core/session/kept-input';
+import { keptFile } from '../../core/session/kept-file';
 import { clock } from '../../core/tools/clock';
 import { truncate } from '../../core/tools/truncate';
 import { uniqueId } from '../../core/tools/unique-id';
@@ -31,6 +32,7 @@ import {
 } from '../../domain/friendly-matches/friendly-match.service';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { EarlierInputComponent } from '../earlier-input.component';
+import { keptForm } from '../kept-form';
 import { LayerDirective } from '../layers/layer.directive';
 import {
   enteredMatchName,
@@ -40,6 +42,7 @@ import {
   keepOfferedChannels,
   mostChannels,
   nextFullHour,
+  type LocalTime,
 } from './friendly-match-create-modal.rules';
 import { friendlyMatchCreateTexts } from './friendly-match-create-modal.texts';
 
@@ -54,17 +57,21 @@ const modalOpenBodyClass = 'friendly-match-modal-open';
 
 const longestDescription = 500;
 
-const newContent = {
-  date: '',
-  time: '',
+const newMatch = {
   capacity: 4 as FriendlyMatchCapacity,
   level: 'm1' as FriendlyMatchLevel,
   type: 'friendly' as FriendlyMatchType,
   description: '',
-  channelIds: [] as readonly string[],
+  /** The picture, see `keptFile`. */
+  imageId: '',
+  /** Undefined until the user chooses. */
+  channelIds: undefined as readonly string[] | undefined,
+  /** Stays the same when the same match is sent again, so that it is published only once. */
   requestId: '',
 };
-type Content = typeof newContent;
+
+/** Only events have a description and a picture. */
+const withoutEvent = { type: 'friendly', description: '', imageId: '' } as const;
 
 /**
  * The form for a friendly match or, for admins, an event. The parent creates the match: `submitting` is true meanwhile,
@@ -95,36 +102,30 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
   protected readonly longestDescription = longestDescription;
 
   private readonly firstTime = nextFullHour(clock.now());
-  readonly date = signal(this.firstTime.date);
-  readonly time = signal(this.firstTime.time);
-  readonly capacity = signal(newContent.capacity);
-  readonly level = signal(newContent.level);
-  readonly matchType = linkedSignal<boolean, FriendlyMatchType>({
-    source: this.isAdmin,
-    computation: (isAdmin, before) => (isAdmin && before?.value) || 'friendly',
+  protected readonly form = keptForm(
+    () => ({ ...this.firstTime, ...newMatch }),
+    () => enteredMatchName(this.leagueId()),
+  );
+  private readonly entered = computed(() => {
+    const match = this.form.value();
+    return this.isAdmin() ? match : { ...match, ...withoutEvent };
   });
-  /** Only events have a description and a picture, so a change of the type clears both. */
-  readonly description = linkedSignal({ source: this.matchType, computation: () => '' });
-  private readonly eventImage = linkedSignal<FriendlyMatchType, { file: File; url: string } | undefined>({
-    source: this.matchType,
-    computation: () => undefined,
-  });
-  readonly eventImageFile = computed(() => this.eventImage()?.file);
-  readonly eventImagePreviewUrl = computed(() => this.eventImage()?.url ?? '');
-  readonly selectedChannelIds = linkedSignal<readonly FriendlyMatchChannelOption[], readonly string[]>({
-    source: this.channels,
-    computation: (offered, before) => keepOfferedChannels(offered, before?.value ?? []),
+  readonly date = computed(() => this.entered().date);
+  readonly time = computed(() => this.entered().time);
+  readonly capacity = computed(() => this.entered().capacity);
+  readonly level = computed(() => this.entered().level);
+  readonly matchType = computed(() => this.entered().type);
+  readonly description = computed(() => this.entered().description);
+  private readonly eventImage = keptFile(computed(() => this.entered().imageId));
+  readonly eventImageFile = this.eventImage.file;
+  readonly eventImagePreviewUrl = this.eventImage.url;
+  readonly selectedChannelIds = linkedSignal({
+    source: () => ({ offered: this.channels(), chosen: this.entered().channelIds }),
+    computation: ({ offered, chosen }, before?: { source: { offered: unknown } }) =>
+      chosen && offered === before?.source.offered ? chosen : keepOfferedChannels(offered, chosen ?? []),
   });
   readonly validationError = signal('');
 
-  /** Stays the same when the same match is sent again, so that it is published only once. */
-  private requestId = uniqueId();
-  private readonly kept = keptInput<Content>(
-    () => enteredMatchName(this.leagueId()),
-    (content) => fitsForm(content, newContent),
-  );
-  /** Whether the form has opened with content from an earlier time. */
-  protected readonly isEarlier = signal(false);
   private readonly injector = inject(Injector);
 
   protected readonly named = computed(() =>
@@ -138,53 +139,34 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
       body.classList.add(modalOpenBodyClass);
       onCleanup(() => body.classList.remove(modalOpenBodyClass));
     });
-    effect((onCleanup) => {
-      const url = this.eventImagePreviewUrl();
-      if (url) onCleanup(() => URL.revokeObjectURL(url));
+    let wasEvent = false;
+    effect(() => {
+      const isEvent = this.matchType() === 'event';
+      if (wasEvent && !isEvent) untracked(() => this.selectMatchType('friendly'));
+      wasEvent = isEvent;
     });
   }
 
   ngOnInit(): void {
-    const earlier = this.kept()();
-    if (!earlier) return;
-    const matches = this.injector.get(FriendlyMatchService).matches();
+    const { requestId, date, time } = this.entered();
+    const isStored = () =>
+      this.injector
+        .get(FriendlyMatchService)
+        .matches()
+        .some(({ id }) => id.includes(requestId));
     // Only the response to the last attempt was lost.
-    if (matches.some(({ id }) => id.includes(earlier.requestId))) return this.kept().set(undefined);
-    this.show(earlier);
-    this.isEarlier.set(true);
+    if (requestId && isStored()) this.form.discard();
+    else if (!futureInstant({ date, time }, clock.now().getTime())) this.change(this.firstTime);
   }
 
-  private show({ date, time, capacity, level, type, description, channelIds, requestId }: Content): void {
-    const start = futureInstant({ date, time }, clock.now().getTime()) ? { date, time } : this.firstTime;
-    this.date.set(start.date);
-    this.time.set(start.time);
-    this.capacity.set(capacity);
-    this.level.set(level);
-    this.matchType.set(this.isAdmin() ? type : 'friendly');
-    this.description.set(description);
-    this.selectedChannelIds.set(keepOfferedChannels(this.channels(), channelIds));
-    this.requestId = requestId;
-  }
-
-  private keep(): void {
-    this.requestId = uniqueId();
-    this.kept().set({
-      date: this.date(),
-      time: this.time(),
-      capacity: this.capacity(),
-      level: this.level(),
-      type: this.matchType(),
-      description: this.description(),
-      channelIds: this.selectedChannelIds(),
-      requestId: this.requestId,
-    });
+  private change(changes: Partial<LocalTime & typeof newMatch>): void {
+    this.form.edit({ ...changes, requestId: uniqueId() });
+    // Without other edits, the form is as new.
+    if (Object.keys(this.form.edits()).length === 1) this.form.discard();
   }
 
   protected discard(): void {
-    this.kept().set(undefined);
-    this.isEarlier.set(false);
-    this.show({ ...newContent, requestId: uniqueId() });
-    this.eventImage.set(undefined);
+    this.form.discard();
     this.validationError.set('');
   }
 
@@ -194,36 +176,30 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
   }
 
   updateDate(date: string): void {
-    this.date.set(date);
-    this.keep();
+    this.change({ date });
     this.validationError.set('');
   }
 
   updateTime(time: string): void {
-    this.time.set(time);
-    this.keep();
+    this.change({ time });
     this.validationError.set('');
   }
 
   updateDescription(text: string): void {
-    this.description.set(truncate(text, longestDescription));
-    this.keep();
+    this.change({ description: truncate(text, longestDescription) });
   }
 
   selectCapacity(capacity: FriendlyMatchCapacity): void {
-    this.capacity.set(capacity);
-    this.keep();
+    this.change({ capacity });
   }
 
   selectLevel(level: FriendlyMatchLevel): void {
-    this.level.set(level);
-    this.keep();
+    this.change({ level });
   }
 
   selectMatchType(type: FriendlyMatchType): void {
     if (type === 'event' && !this.isAdmin()) return;
-    this.matchType.set(type);
-    this.keep();
+    this.change(type === 'event' ? { type } : withoutEvent);
     this.validationError.set('');
   }
 
@@ -236,12 +212,12 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
       this.validationError.set(this.copy().imageError);
       return;
     }
-    this.eventImage.set({ file, url: URL.createObjectURL(file) });
+    this.change({ imageId: this.eventImage.add(file) });
     this.validationError.set('');
   }
 
   removeEventImage(): void {
-    this.eventImage.set(undefined);
+    this.change({ imageId: '' });
   }
 
   toggleChannel(channelId: string): void {
@@ -252,8 +228,7 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
       this.validationError.set(this.copy().channelLimitError);
       return;
     }
-    this.selectedChannelIds.set(joins ? [...chosen, channelId] : others);
-    this.keep();
+    this.change({ channelIds: joins ? [...chosen, channelId] : others });
     this.validationError.set('');
   }
 
@@ -274,7 +249,7 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
       return;
     }
     this.validationError.set('');
-    const description = this.description().trim();
+    const { description, requestId } = this.entered();
     const eventImageFile = this.eventImageFile();
     this.submitted.emit({
       leagueId: this.leagueId(),
@@ -283,8 +258,8 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
       capacity: this.capacity(),
       level: this.level(),
       type: this.matchType(),
-      requestId: this.requestId,
-      ...(description && { description }),
+      ...(requestId && { requestId }),
+      ...(description.trim() && { description: description.trim() }),
       ...(eventImageFile && { eventImageFile }),
     });
   }

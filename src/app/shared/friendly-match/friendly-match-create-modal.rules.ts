@@ -1,7 +1,7 @@
 import { localDate } from '../../core/tools/calendar.rules';
 
 /** The values of the date and time fields, in local time. */
-interface LocalTime {
+export interface LocalTime {
   readonly date: string;
   readonly time: string;
 }

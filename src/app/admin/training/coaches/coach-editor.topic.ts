@@ -4,6 +4,7 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { keptFile } from '../../../core/session/kept-file';
 import { TrainingService } from '../../../domain/training/training.service';
 import { inWeekOrder } from '../../../domain/training/training-sessions.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
@@ -19,6 +20,8 @@ const formOf = (coach?: TrainingCoach) => ({
   name: coach?.name ?? '',
   description: coach?.description ?? '',
   cells: cellsOfAvailability(coach?.availability ?? usualAvailability),
+  /** A new photo, see `keptFile`. */
+  photoId: '',
 });
 
 export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
@@ -39,8 +42,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     () => `coach ${section.clubId()} ${openedId()}`,
   );
   const cells = computed(() => form.value().cells);
-  const coachPhotoFile = signal<File | null>(null);
-  const coachPhotoPreview = signal('');
+  const newPhoto = keptFile(computed(() => form.value().photoId));
   const coachEditorError = signal<string | null>(null);
   const saving = oneAtATime(coachEditorError);
 
@@ -62,12 +64,6 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     ),
   );
 
-  function clearPhoto(preview = ''): void {
-    if (coachPhotoPreview().startsWith('blob:')) URL.revokeObjectURL(coachPhotoPreview());
-    coachPhotoFile.set(null);
-    coachPhotoPreview.set(preview);
-  }
-
   function open(coach?: TrainingCoach): void {
     openedId.set(coach?.id ?? '');
     editingCoachId.set(openedId());
@@ -75,7 +71,6 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     form.reopen();
     // Only the response to the last attempt was lost.
     if (!coach && section.coaches().some(({ id }) => id.includes(form.id()))) form.discard();
-    clearPhoto(coach?.photoUrl);
     coachEditorError.set(null);
     section.clearMessage();
     coachEditorOpen.set(true);
@@ -97,8 +92,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     const input = event.target as HTMLInputElement;
     const [file] = input.files ?? [];
     if (!file) return;
-    clearPhoto(URL.createObjectURL(file));
-    coachPhotoFile.set(file);
+    form.edit({ photoId: newPhoto.add(file) });
     // Reset the input, so that the user can select the same file again after it was refused.
     input.value = '';
   }
@@ -115,7 +109,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
 
   /** A new coach with a photo stays a draft until the photo is uploaded. The old photo is deleted last. */
   async function store(clubId: string, uploadedByUserId: string): Promise<void> {
-    const file = coachPhotoFile();
+    const file = newPhoto.file();
     const before = stored();
     const { name, description } = form.value();
     const profile = {
@@ -171,7 +165,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     edit: form.edit,
     hasEdits: form.hasEdits,
     discard: form.discard,
-    coachPhotoPreview: coachPhotoPreview.asReadonly(),
+    coachPhotoPreview: computed(() => newPhoto.url() || (stored()?.photoUrl ?? '')),
     coachEditorError: coachEditorError.asReadonly(),
     coachAvailabilitySelectedCount: computed(() => cells().size),
     openNewCoach: (): void => open(),
