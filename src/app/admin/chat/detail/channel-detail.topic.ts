@@ -3,6 +3,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { failureText } from '../../../core/connection/failure-text';
 import { CurrentUserService } from '../../../core/session/current-user.service';
+import { KeptInputService } from '../../../core/session/kept-input';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
@@ -25,6 +26,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
   const friendlyMatches = inject(FriendlyMatchService);
   const seasons = inject(SeasonContextService);
   const dialogs = inject(DialogsService);
+  const inputs = inject(KeptInputService);
   const { currentUser } = inject(CurrentUserService);
   const uiTexts = inject(LeagueUiTextService);
   const { texts, permissions } = section;
@@ -122,6 +124,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       if (!isSure) return;
       await section.save(async () => {
         await chat.deleteChannel(channel.id);
+        inputs.forget(channel.id);
         return outcome.deleted(title);
       }, outcome.deleteFailed);
     },

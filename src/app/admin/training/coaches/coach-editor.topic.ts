@@ -5,6 +5,7 @@ import type { CoachAvailability, TrainingCoach } from '../../../core/data/traini
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { keptFile } from '../../../core/session/kept-file';
+import { KeptInputService } from '../../../core/session/kept-input';
 import { TrainingService } from '../../../domain/training/training.service';
 import { inWeekOrder } from '../../../domain/training/training-sessions.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
@@ -30,6 +31,7 @@ export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
 export function coachEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const files = injectFileStorage();
+  const inputs = inject(KeptInputService);
   const coachEditorOpen = signal(false);
   const editingCoachId = signal('');
   /** The coach whose form is open. Stays empty for a new coach, also when they have an id. */
@@ -149,7 +151,11 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
       .map((group) => `${section.nameOf(group)}: ${group.participants.map((player) => player.displayName).join(', ')}`);
     const question = [texts.archiveCoachBody(name)];
     if (classes.length > 0) question.push(texts.classesGoOn(classes.join('\n')));
-    return section.confirmed([texts.archiveCoachTitle, question.join('\n')], () => training.archiveCoach(clubId, id), {
+    const archive = async () => {
+      await training.archiveCoach(clubId, id);
+      inputs.forget(id);
+    };
+    return section.confirmed([texts.archiveCoachTitle, question.join('\n')], archive, {
       done: texts.coachArchived,
       failed: texts.coachNotArchived,
     });
