@@ -316,13 +316,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       const unclear = problemBeforeFinish();
       if (unclear) return wizardError.set(unclear);
       // A retry has the time of the first attempt, also after a restart, to find the players that it has stored.
-      const hasBegun = availableLeagues().some(({ setupRunId }) => setupRunId === run().runId);
-      const now = (hasBegun && run().since) || nowText();
+      const begun = availableLeagues().find(({ setupRunId }) => setupRunId === run().runId);
+      const now = (begun && run().since) || nowText();
       run.update((before) => ({ ...before, since: now }));
       keep();
       const input = kept();
       const league = await createLeague({
         ...run(),
+        unfinishedId: run().unfinishedId ?? begun?.id,
         fields: fields(),
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
