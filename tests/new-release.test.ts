@@ -160,22 +160,39 @@ test('reports a new version if the code for saving can no longer be loaded', asy
   await expect(dialog.getByText(/^1 período/)).toBeVisible();
 });
 
-test('asks before a reload after a release would lose an unsent picture', async ({ host, visitAs }) => {
-  const page = await visitAs('ana');
-  await page.locator('#tab-button-chats').click();
-  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
-  const picture = page.locator('.chat-composer img');
-  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
-  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
-  await expect(picture).toBeVisible();
-  host.release();
-  await page.locator('app-conversation-header button').first().click();
-  await page.locator('#tab-button-profile').click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Guardar primeiro' }).click();
-  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
-  await expect(picture).toBeVisible();
-  expect(host.starts).toBe(0);
-});
+for (const isKept of [true, false]) {
+  const title = isKept ? 'restarts for a release with' : 'asks before a restart for a release would lose';
+  test(`${title} an unsent picture that the device ${isKept ? 'has stored' : 'could not store'}`, async ({
+    host,
+    visitAs,
+  }) => {
+    const page = await visitAs('ana');
+    const chat = page.locator('app-channel-list .row', { hasText: 'Geral' }).first();
+    const picture = page.locator('.chat-composer img');
+    await page.locator('#tab-button-chats').click();
+    await chat.click();
+    if (!isKept) {
+      await page.evaluate(() => {
+        IDBObjectStore.prototype.put = () => {
+          throw new DOMException('Closed', 'InvalidStateError');
+        };
+      });
+    }
+    await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+    await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+    await expect(picture).toBeVisible();
+    host.release();
+    await page.locator('app-conversation-header button').first().click();
+    await page.locator('#tab-button-profile').click();
+    if (isKept) {
+      await expect(page.locator('app-profile [data-ready]')).toBeVisible();
+      await page.locator('#tab-button-chats').click();
+    } else await page.getByRole('alertdialog').getByRole('button', { name: 'Guardar primeiro' }).click();
+    await chat.click();
+    await expect(picture).toBeVisible();
+    expect(host.starts).toBe(isKept ? 1 : 0);
+  });
+}
 
 test('does not reload for a new release while a conversation is open', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
