@@ -72,7 +72,9 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
     async saveAdminChatEditedChannel(): Promise<void> {
       const channel = edited();
       if (!channel || !canSave()) return;
-      if (await section.save(() => saveChannel(channel), texts().outcome.editFailed)) cancelAdminChatEditChannel();
+      const store = () => form.save(() => saveChannel(channel));
+      const isStored = await section.save(store, texts().outcome.editFailed);
+      if (isStored && editingId() === channel.id) closeAdminChatEditChannel();
     },
   };
 }

@@ -5,10 +5,13 @@ import { hook } from '../../../../testing/backend-hooks';
 import { enterLeague } from '../../../../testing/opened-league';
 import { openWorld } from '../../../../testing/open-world';
 import { refusal } from '../../../../testing/refusals';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { DocumentStore } from '../../../core/data/document-store';
 import { leagueRostersTopic } from '../channels/league-rosters.topic';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { chatSectionTopic } from '../chat-section.topic';
+import { channelAvatarTopic } from '../detail/channel-avatar.topic';
+import { channelEditTopic } from '../detail/channel-edit.topic';
 import { channelCreationTopic } from './channel-creation.topic';
 import { channelFormTopic } from './channel-form.topic';
 
@@ -63,4 +66,30 @@ it('creates the same channel only once after a lost answer, and another one unde
     ['Comissão', 'admins'],
     ['Festa', 'league'],
   ]);
+});
+
+it('keeps a new channel that is being typed when an edited one is stored after its form was closed', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await enterLeague('liga-de-verao', 'olga');
+  const { section, creation, editor } = TestBed.runInInjectionContext(() => {
+    const section = chatSectionTopic();
+    const rosters = leagueRostersTopic(section);
+    const avatar = channelAvatarTopic(section, () => undefined);
+    return {
+      section,
+      creation: channelCreationTopic(section, rosters),
+      editor: channelEditTopic(section, rosters, avatar),
+    };
+  });
+  const isGeneral = ({ title }: ChatChannel) => title === 'Geral';
+  await expect.poll(() => section.channels().some(isGeneral)).toBe(true);
+  creation.form.change({ title: 'Festa' });
+  editor.openAdminChatEditChannel(section.channels().find(isGeneral)!);
+  editor.form.change({ writeMode: 'admins' });
+  const saved = editor.saveAdminChatEditedChannel();
+  editor.closeAdminChatEditChannel();
+  await saved;
+  expect(creation.form.view().title).toBe('Festa');
+  editor.openAdminChatEditChannel(section.channels().find(isGeneral)!);
+  expect(editor.form.hasEdits()).toBe(false);
 });
