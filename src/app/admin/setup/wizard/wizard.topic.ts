@@ -220,6 +220,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     creatingNew = true;
     if (resume()) {
       run.update((before) => ({ ...before, unfinishedId: league.id }));
+      goToStep('players');
       return setupWizardOpen.set(true);
     }
     isResumed.set(false);
