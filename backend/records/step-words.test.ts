@@ -29,14 +29,18 @@ const score = [{ teamA: 6, teamB: 4 }];
 const carla = { playerId: cardOf('carla'), playerName: 'Carla Pinto', playerUserId: 'carla' };
 const gil = { substituteId: cardOf('gil'), substituteName: 'Gil Nunes', substituteUserId: 'gil' };
 
-/** Stores a message of Ana as the newest in its channel, and returns what the server leaves. */
-function send(id: string, fields: Fields): Fields {
+/**
+ * Stores a message of Ana as the newest in its channel, and returns what the server leaves. `meanwhile` changes the match
+ * before the server reads the message.
+ */
+function send(id: string, fields: Fields, meanwhile: Fields = {}): Fields {
   const channel = `chats/${(fields['channelId'] as string | undefined) ?? channelId}`;
   club.world.serve((draft) => {
     const firestoreCreatedAt = Timestamp.at(draft.now);
     const message = { ...{ leagueId, channelId, matchId, kind: 'system', firestoreCreatedAt }, ...sender, ...fields };
     draft.set(`messages/${id}`, message);
     draft.merge(channel, { lastMessageId: id, lastMessageText: fields['text']! });
+    draft.merge(`matches/${matchId}`, meanwhile);
   });
   return club.fields(`messages/${id}`);
 }
@@ -107,6 +111,69 @@ it('takes the words for the division from the step in the channel of the match',
     expect(send(`${divisionChannel}__${id}`, { ...broadcast, text: written })['text']).toBe(text);
     club.world.serve((draft) => draft.remove(`messages/${divisionChannel}__${id}`));
   }
+});
+
+const replacesDuarte = {
+  replacedPlayerId: cardOf('duarte'),
+  replacedPlayerName: 'Duarte Luz',
+  requestedAt: '2027-01-01',
+};
+const others = {
+  teamA: { player1Name: 'Eva Couto', player1Id: cardOf('eva'), player2Name: 'Bruno Sá', player2Id: cardOf('bruno') },
+  teamB: { player1Name: 'Ana Reis', player1Id: cardOf('ana'), player2Name: 'Carla Pinto', player2Id: cardOf('carla') },
+};
+
+it.each<[string, Fields]>([
+  [
+    'the partner has a substitute',
+    {
+      substitutions: [
+        {
+          id: 's',
+          status: 'assigned',
+          ...replacesDuarte,
+          substitutePlayerId: gil.substituteId,
+          substitutePlayerName: gil.substituteName,
+        },
+      ],
+    },
+  ],
+  [
+    'the partner has left',
+    { substitutions: [{ id: 's', status: 'requested', origin: 'season_withdrawal', ...replacesDuarte }] },
+  ],
+  ['others play', others],
+])('keeps who played when a message was sent, although now %s', (_, meanwhile) => {
+  const ana = { playerId: cardOf('ana'), playerName: 'Ana Reis', playerUserId: 'ana' };
+  const scene = { match: matchNow(), sender, isNew: true };
+  const begun = { happened: 'chat_begun', language: 'es-ES' } as const;
+  const { text } = messageInMatch(begun, scene)!;
+  expect(text).toContain('Ana Reis / Duarte Luz vs');
+  expect(send('begun', { systemKind: 'announcement', step: begun, text }, meanwhile)['text']).toBe(text);
+
+  // Earlier releases leave out the language.
+  for (const language of ['es-ES', undefined]) {
+    const step = { happened: 'substitute_requested', ...ana } as const;
+    const id = `${channelId}__substitute-requested__s__${language}`;
+    send(id, { systemKind: 'substitute_requested', step: storedRecord({ ...step, language }), text: 'x' });
+    const { kind: systemKind, text: asked } = messageInDivision({ ...step, language: 'es-ES' }, scene)!;
+    expect(asked).toContain('Duarte Luz debe añadir el suplente');
+    const message = { channelId: divisionChannel, systemKind };
+    expect(send(`${divisionChannel}__${id}`, { ...message, text: asked }, meanwhile)['text']).toBe(asked);
+    club.world.serve((draft) => draft.remove(`messages/${divisionChannel}__${id}`));
+    const invented = asked.replace('Duarte Luz debe', `${fraud} debe`);
+    const corrected = send(`${divisionChannel}__${id}`, { ...message, text: invented })['text'];
+    expect(corrected).toMatch(/^🙋 Solicitud de suplente\n\nAna Reis pidió/);
+    expect(corrected).not.toContain('pagar');
+  }
+});
+
+it('names the admin who has submitted a result, also after a player has submitted another', () => {
+  const step = { happened: 'result_submitted', playerUserId: 'rita', playerName: 'Rita Melo', score, page: 'match' };
+  const workflowMeta = { submittedByUserId: 'carla', submittedByName: 'Carla Pinto' };
+  // Ana's app posts the missing message before she accepts the result.
+  const stored = send('m', { systemKind: 'match_result_submitted', step, text: 'x' }, { workflowMeta });
+  expect(stored['step']).toMatchObject({ playerName: 'Rita Melo' });
 });
 
 it('changes no text when the event arrives hours later, because the match has changed since', () => {

@@ -1,8 +1,9 @@
 import { mapChatMessage, type ChatMessage } from '../../src/app/core/data/chat/chat-message.record';
 import { mapToldStep, type ToldStep } from '../../src/app/core/data/chat/told-step.record';
-import { mapMatch } from '../../src/app/core/data/matches/match.record';
+import type { DivisionMember } from '../../src/app/core/data/competition/division-member.record';
+import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { appLanguages, normalizeAppLanguage } from '../../src/app/core/language/app-language';
-import { idNamedIn, idOfName, playersOf } from '../../src/app/core/names/match-seats.rules';
+import { idNamedIn, idOfName, playersOf, withPlayers } from '../../src/app/core/names/match-seats.rules';
 import { messageInDivision, messageInMatch } from '../../src/app/domain/match-workflow/messages/player-steps.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules';
@@ -28,10 +29,10 @@ export function withKnownWords(draft: Draft, id: string, stored: Fields): Fields
   const match = step && matchId ? draft.get(`matches/${matchId}`) : undefined;
   if (!step || !match) return stored;
 
-  const names = namesIn(draft, match.fields, matchId!, step);
+  const isNew = draft.now.getTime() - Date.parse(firestoreCreatedAt) < comparedFor;
+  const names = namesIn(draft, match.fields, matchId!, step, isNew);
   const told = { ...step, ...names };
   const named = isFields(stored['step']) ? { ...stored, step: { ...stored['step'], ...names } } : stored;
-  const isNew = draft.now.getTime() - Date.parse(firestoreCreatedAt) < comparedFor;
   // Messages of admins and of earlier releases have texts of their own.
   if (!isNew || !(idInMatch || told.language)) return named;
 
@@ -42,11 +43,45 @@ export function withKnownWords(draft: Draft, id: string, stored: Fields): Fields
   const languages = told.language ? [normalizeAppLanguage(told.language)] : appLanguages;
   const all = languages.flatMap((language) => {
     const slot = slotIn(message, workflowTexts[language].currentSlot(''));
-    return says({ ...told, language }, { ...scene, slot, isNew: true }) ?? [];
+    const say = (match: Match) => says({ ...told, language }, { ...scene, match, slot, isNew: true });
+    const [said, ofAnyone] = [say(scene.match), say(withAnyone(known))];
+    if (!said || !ofAnyone) return [];
+    // An admin chooses the substitute if the partner can't.
+    const { anAdmin } = workflowTexts[language];
+    const expected = ofAnyone.text.replace(anAdmin, anyone);
+    return { ...said, isSaid: isTextOf(expected, [...namesAround(scene), anAdmin], message.text) };
   });
-  if (all.some((said) => said.text === message.text && said.kind === systemKind)) return named;
-  const said = idInMatch ? all[0] : says(told, scene);
+  if (all.some(({ text, kind, isSaid }) => kind === systemKind && (isSaid || text === message.text))) return named;
+  const titleOf = (written: string) => written.split('\n')[0];
+  const inItsLanguage = all.find((said) => titleOf(said.text) === titleOf(message.text)) ?? all[0];
+  const said = idInMatch ? inItsLanguage : says(told, scene);
   return said ? { ...named, text: said.text, systemKind: said.kind } : named;
+}
+
+/** Stands for any player in an expected text. The match can have got other players since the message was sent. */
+const anyone = '\0';
+
+const withAnyone = (match: Match): Match => ({
+  ...withPlayers(match, ({ id }) => ({ id, name: anyone })),
+  substitutions: match.substitutions?.map((one) => ({
+    ...one,
+    displayPlaceholderName: anyone,
+    substitutePlayerName: one.substitutePlayerName && anyone,
+  })),
+});
+
+/** The names of all who can have played in the match when the message was sent. */
+const namesAround = ({ match, members }: { match: Match; members: readonly DivisionMember[] }): string[] => [
+  ...[...members.map(({ displayName }) => displayName), ...playersOf(match).map(({ name }) => name), 'Sub'],
+  ...(match.substitutions ?? []).map(({ substitutePlayerName = '' }) => substitutePlayerName),
+];
+
+/** Whether a text is the expected one, with one of these names in each place of `anyone`. */
+function isTextOf(expected: string, names: readonly string[], written: string): boolean {
+  const escaped = (part: string) => part.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+  const known = names.map((name) => escaped(name.trim())).filter(Boolean);
+  const parts = expected.replaceAll(`(Sub) ${anyone}`, anyone).split(anyone);
+  return new RegExp(`^${parts.map(escaped).join(`(?:\\(Sub\\) )?(?:${known.join('|')})`)}$`).test(written);
 }
 
 /** The date and court in the first message of a channel. Each page writes them in its own form, but none has a link. */
@@ -61,8 +96,8 @@ interface PlayerNames {
 }
 
 /** The names of the players in a step, as on their cards. */
-function namesIn(draft: Draft, match: Fields, matchId: string, step: ToldStep): Fields & PlayerNames {
-  const { substitutions = [], workflowMeta = {}, ...seats } = mapMatch(matchId, match);
+function namesIn(draft: Draft, match: Fields, matchId: string, step: ToldStep, isNew: boolean): Fields & PlayerNames {
+  const { substitutions = [], ...seats } = mapMatch(matchId, match);
   const players = [
     ...playersOf(seats),
     ...substitutions.map((one) => ({ id: one.substitutePlayerId, name: one.substitutePlayerName ?? '' })),
@@ -73,9 +108,11 @@ function namesIn(draft: Draft, match: Fields, matchId: string, step: ToldStep): 
     const card = id && !id.includes('/') ? draft.get(`clubPlayers/${id}`)?.fields : undefined;
     if (card) return card['clubId'] === clubIdOf(draft, match) ? text(card['displayName']) : '';
     const player = players.find((one) => one.id === id || idOfName(one.name) === id);
-    // An admin who doesn't play can submit a result.
-    const submitter = userId && workflowMeta.submittedByUserId === userId ? workflowMeta.submittedByName : '';
-    return player?.name || submitter || '';
+    // An admin who doesn't play can submit a result. Access rules check this account.
+    const isSubmitter = step.happened === 'result_submitted' && !!userId && !userId.includes('/');
+    const submitter = isSubmitter ? text(draft.get(`users/${userId}`)?.fields['name']).trim() : '';
+    // Later, the player can have been deleted.
+    return player?.name || submitter || (isNew ? '' : name);
   };
   const { playerName, substituteName } = step;
   return {
