@@ -148,6 +148,12 @@ test('shows the selected league, or the club if it has no league', async ({ club
   await expect(sofia.getByRole('link', { name: 'Ver pedidos (1)' })).toBeVisible();
   await expect(sofia.getByRole('link', { name: 'Abrir conversas' })).toBeVisible();
   await expectAccessible(sofia);
+
+  const card = { clubId: 'clube-selvane', userId: 'nuno', displayName: 'Nuno Lima', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__nuno', card);
+  const nuno = await visitAs('nuno');
+  for (const page of [sofia, nuno]) await expect(page.locator('app-club-lobby')).not.toContainText('Cria um jogo');
+  await expect(nuno.getByText('e ainda não estás em nenhuma')).toBeVisible();
 });
 
 test('shows a match in the channel of the whole club to players of all its leagues, whichever is open', async ({

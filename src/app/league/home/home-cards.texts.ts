@@ -52,6 +52,7 @@ const ptPT = {
   cannotCreateAdmin:
     'Nenhum canal permite criar jogos abertos. Ativa-os em Admin, em “Chat & Canais”, nos detalhes de um canal.',
   leagueFirst: 'Os jogos abertos são anunciados nos canais de uma liga. Cria primeiro uma liga, em Admin.',
+  notInLeague: 'Os jogos abertos são anunciados nos canais de uma liga, e ainda não estás em nenhuma.',
 };
 
 const enGB: typeof ptPT = {
@@ -102,6 +103,7 @@ const enGB: typeof ptPT = {
   cannotCreateAdmin:
     'No channel allows open matches. Turn them on in Admin, under “Chat & Channels”, in the details of a channel.',
   leagueFirst: 'Open matches are announced in the channels of a league. Create a league first, in Admin.',
+  notInLeague: 'Open matches are announced in the channels of a league, and you are not in one yet.',
 };
 
 const esES: typeof ptPT = {
@@ -153,6 +155,7 @@ const esES: typeof ptPT = {
   cannotCreateAdmin:
     'Ningún canal permite crear partidos abiertos. Actívalos en Admin, en “Chat & Canales”, en los detalles de un canal.',
   leagueFirst: 'Los partidos abiertos se anuncian en los canales de una liga. Crea primero una liga, en Admin.',
+  notInLeague: 'Los partidos abiertos se anuncian en los canales de una liga, y todavía no estás en ninguna.',
 };
 
 export type HomePageTexts = typeof ptPT;

@@ -139,9 +139,11 @@ export class HomePage {
   /** Why the user can't create a match. Undefined if they can, and while that is unknown. */
   protected readonly whyNoMatch = computed((): string | undefined => {
     if (!this.activities.cannotCreateMatch()) return undefined;
-    const { cannotCreate, cannotCreateAdmin, leagueFirst } = this.words().page;
-    const forAdmin = this.player.selectedLeague() ? cannotCreateAdmin : leagueFirst;
-    return this.player.canAccessAdmin() ? forAdmin : cannotCreate;
+    const { cannotCreate, cannotCreateAdmin, leagueFirst, notInLeague } = this.words().page;
+    const [forPlayer, forAdmin] = this.player.selectedLeague()
+      ? [cannotCreate, cannotCreateAdmin]
+      : [notInLeague, leagueFirst];
+    return this.player.canAccessAdmin() ? forAdmin : forPlayer;
   });
 
   protected readonly createFormLanguage = computed(
