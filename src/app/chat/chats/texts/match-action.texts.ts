@@ -10,7 +10,7 @@ const ptPT = {
   reportAbsence: 'Comunicar falta',
   hints: {
     substitute: 'O teu parceiro escolhe quem joga por ti.',
-    absence: 'Avisa também os jogadores e os admins.',
+    absence: 'Diz também neste chat que não podes jogar.',
   },
 
   ask: {
@@ -117,7 +117,7 @@ const enGB: typeof ptPT = {
   reportAbsence: 'Report absence',
   hints: {
     substitute: 'Your partner chooses who plays for you.',
-    absence: 'Also tells the players and the admins.',
+    absence: 'Also says in this chat that you can’t play.',
   },
 
   ask: {
@@ -223,7 +223,7 @@ const esES: typeof ptPT = {
   reportAbsence: 'Comunicar ausencia',
   hints: {
     substitute: 'Tu compañero elige quién juega por ti.',
-    absence: 'Avisa también a los jugadores y a los admins.',
+    absence: 'Dice también en este chat que no puedes jugar.',
   },
 
   ask: {
