@@ -1174,7 +1174,11 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       does: 'asks a division for a substitute',
       never: { messages: [{ toldByName: 'Olga Dias' }, { senderName: 'Olga Dias' }] },
       who: 'ana',
-      after: () => prepare(`messages/${asking}`, { kind: 'system', channelId: matchChannel }),
+      after: () =>
+        prepare(`messages/${asking}`, {
+          ...{ kind: 'system', channelId: matchChannel, senderUserId: 'ana' },
+          step: { happened: 'substitute_requested' },
+        }),
       act: (store) =>
         chatMessageWrites(store).createChatMessageV2(
           {

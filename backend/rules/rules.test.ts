@@ -1480,6 +1480,20 @@ describe('chat', () => {
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
   });
 
+  it('lets a player tell the division only of their own step about a substitute', async () => {
+    await does('ana', opening());
+    const step = `${channelId}__substitute-requested__s__x`;
+    const broadcast = send({ ...toDivision, id: `${channel}__${step}` });
+    expect(await whoMay(broadcast)).toBe('rita olga');
+    prepare(`messages/${step}`, { channelId, senderUserId: 'ana', step: { happened: 'substitute_requested' } });
+    expect(await whoMay(broadcast)).toBe('ana rita olga');
+    prepare(`messages/${step}`, { senderUserId: 'bruno' });
+    expect(await whoMay(broadcast)).toBe('rita olga');
+    // Without such a step, the server can't correct the text.
+    prepare(`messages/${step}`, { senderUserId: 'ana', step: { happened: 'chat_begun' } });
+    expect(await whoMay(broadcast)).toBe('rita olga');
+  });
+
   it('archives the channel of a match together with its last message, after the final result', async () => {
     await does('ana', opening());
     const closing = { status: 'archived', archivedByUserId: 'bruno' };
