@@ -157,10 +157,10 @@ export class HomePage {
   );
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.player.currentUser()?.gender === 'female');
 
-  protected readonly hasDetails = fetchedOnceOpen(() => import('./match-details-dialog.component'), {
-    isOpen: this.details.selectedUpcomingMatch,
-    close: this.details.closeUpcomingMatchDetails,
-  });
+  protected readonly hasDetails = fetchedOnceOpen(
+    () => Promise.all([import('./match-details-dialog.component'), this.details.loadMessages()]),
+    { isOpen: this.details.selectedUpcomingMatch, close: this.details.closeUpcomingMatchDetails },
+  );
   protected readonly hasOpenGames = fetchedOnceOpen(() => import('./open-games/open-games-modal.component'), {
     isOpen: this.openGames.openGamesModalOpen,
     close: this.openGames.closeOpenGamesModal,

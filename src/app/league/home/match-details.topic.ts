@@ -21,6 +21,12 @@ const listed = (separator: string, ...parts: readonly string[]): string => parts
 
 export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
 
+/**
+ * Load this before the dialog opens. Browsers don't load a script again that has failed, so without a connection a tap on
+ * "Criar chat" would break this button until the next start.
+ */
+const loadMessages = () => import('../../domain/match-workflow/messages/match-workflow');
+
 /** Opens a lesson on the lessons page, a friendly match in its channel, and other matches in a dialog. */
 export function matchDetailsTopic(
   player: PlayerTopic,
@@ -78,8 +84,7 @@ export function matchDetailsTopic(
     const { divisionId, matchId, playersLabel } = card;
     const match = matches.getMatchById(divisionId, matchId);
     const members = memberships.getMembersForDivision(divisionId);
-    // This can fail without a connection, so load it before there is a draft of the channel.
-    const { messageInMatch } = await import('../../domain/match-workflow/messages/match-workflow');
+    const { messageInMatch } = await loadMessages();
     const channel = chat.ensureMatchChannel({
       leagueId,
       matchId,
@@ -104,6 +109,7 @@ export function matchDetailsTopic(
   }
 
   return {
+    loadMessages,
     userId: player.userId,
     friendlyMatch,
     leagueMatch,
