@@ -70,3 +70,11 @@ test('keeps a dialog in place, and its date field in shape', async ({ iphone }) 
   const appearance = () => getComputedStyle(document.querySelector('input[type=date]')!).appearance;
   expect(await iphone.evaluate(appearance)).toBe('none');
 });
+
+test('lists the leagues to switch to right below the heading', async ({ iphone }) => {
+  await iphone.open('/app/home', 'ana');
+  await iphone.tap('app-league-topbar button', 'Liga de Verão');
+  await iphone.expectText('Liga Noturna');
+  const height = () => document.querySelector('#league-picker-title')!.clientHeight;
+  expect(await iphone.evaluate(height)).toBeLessThan(40);
+});

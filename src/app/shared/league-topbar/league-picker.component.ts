@@ -57,6 +57,8 @@ import { LogoComponent } from '../logo.component';
     .sheet {
       display: grid;
       grid-template-columns: minmax(0, 1fr);
+      /* Otherwise, WebKit stretches the rows to the greatest height. */
+      align-content: start;
       gap: var(--space-2);
       box-sizing: border-box;
       width: min(340px, 100vw - 24px);
