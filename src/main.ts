@@ -5,6 +5,7 @@ import { startClock } from './app/core/tools/clock';
 import { dropHastyTaps } from './app/core/tools/second-tap';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
 import { ignoreIncompleteDates } from './app/start/incomplete-dates';
+import { replaceNumbers } from './app/start/number-fields';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
@@ -16,5 +17,6 @@ async function start(): Promise<void> {
 registerNativeBackButtonHandler();
 startClock(document);
 ignoreIncompleteDates(document);
+replaceNumbers(document);
 dropHastyTaps();
 start().catch((error: unknown) => console.error(error));

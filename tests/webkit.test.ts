@@ -78,3 +78,21 @@ test('lists the leagues to switch to right below the heading', async ({ iphone }
   const height = () => document.querySelector('#league-picker-title')!.clientHeight;
   expect(await iphone.evaluate(height)).toBeLessThan(40);
 });
+
+test.describe('in a club without a league', () => {
+  test.use({ seed: 'vazio' });
+
+  test('types over a suggested number', async ({ iphone }) => {
+    await iphone.open('/app/admin', 'olga');
+    await iphone.tap('button', 'Criar Liga');
+    await iphone.tap('dialog button', 'Continuar');
+    await iphone.tap('dialog input:not([readonly])');
+    await iphone.type('Liga da Foz');
+    await iphone.tap('dialog button', 'Continuar');
+    await iphone.tap('#setup-divisionsCount');
+    await iphone.type('2');
+    expect(await iphone.evaluate(() => document.querySelector<HTMLInputElement>('#setup-divisionsCount')!.value)).toBe(
+      '2',
+    );
+  });
+});

@@ -41,7 +41,6 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       <span class="set">{{ set.label }}</span>
       @for (side of sides; track side; let isFirst = $first) {
         <input
-          #games
           class="input numbers"
           type="number"
           inputmode="numeric"
@@ -53,7 +52,6 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           [placeholder]="isOpen ? 0 : ''"
           [disabled]="disabled()"
           [value]="isOpen ? '' : set[side]"
-          (focus)="selectSoon(games)"
           (input)="typed.emit({ place, side, event: $event })"
         />
         @if (isFirst) {
@@ -145,9 +143,4 @@ export class ScoreFieldsComponent {
 
   protected readonly mostGames = mostGames;
   protected readonly sides: readonly Side[] = ['teamA', 'teamB'];
-
-  /** Selects the number, so that the next digit replaces it. When a tap ends, WebKit undoes an earlier selection. */
-  protected selectSoon(games: HTMLInputElement): void {
-    setTimeout(() => games.select());
-  }
 }
