@@ -82,7 +82,7 @@ test('lists the leagues to switch to right below the heading', async ({ iphone }
 test.describe('in a club without a league', () => {
   test.use({ seed: 'vazio' });
 
-  test('types over a suggested number', async ({ iphone }) => {
+  test('types over a suggested number, and pastes players below the admin', async ({ iphone }) => {
     await iphone.open('/app/admin', 'olga');
     await iphone.tap('button', 'Criar Liga');
     await iphone.tap('dialog button', 'Continuar');
@@ -94,5 +94,10 @@ test.describe('in a club without a league', () => {
     expect(await iphone.evaluate(() => document.querySelector<HTMLInputElement>('#setup-divisionsCount')!.value)).toBe(
       '2',
     );
+    await iphone.tap('dialog button', 'Continuar');
+    await iphone.tap('dialog button', 'Continuar');
+    await iphone.tap('dialog textarea');
+    await iphone.evaluate(() => document.execCommand('insertText', false, 'Ana Reis\nRui Mar'));
+    await iphone.expectText('3 válidas');
   });
 });

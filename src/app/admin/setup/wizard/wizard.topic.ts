@@ -293,7 +293,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (importText().trim()) return;
     const user = currentUser();
     const admin = user ? [user.name, user.nickname ?? '', user.email] : ['Administrador', '', ''];
-    change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;` });
+    change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;\n` });
   }
 
   function problemBeforeFinish(): string | undefined {
