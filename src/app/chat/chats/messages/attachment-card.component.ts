@@ -50,7 +50,7 @@ import { safeAddress } from './safe-address';
 
     :host(.image) {
       min-width: min(440px, 66vw);
-      height: clamp(260px, 45vh, 480px);
+      aspect-ratio: 1;
       padding: 0;
       overflow: hidden;
     }
