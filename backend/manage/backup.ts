@@ -1,6 +1,7 @@
 import { FieldValue, type Firestore, type QueryDocumentSnapshot } from 'firebase-admin/firestore';
 
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
+import { inParts } from '../../src/app/core/tools/lists';
 import { inGroups } from '../hosted/firestore';
 import { beginning, isRebuilt, rebuildNextRows } from '../records/rebuild-rows';
 import type { Project } from './project';
@@ -91,36 +92,47 @@ export async function documentsOfChannel(database: Firestore, channelId: string)
 const leagueLists: Readonly<Record<string, string>> = { clubPlayers: 'activeLeagueIds', chats: 'sharedLeagueIds' };
 
 /** The database's code for a document that exists already. */
-const exists = 6;
-const codeOf = (error: unknown): number => Number(Object(error).code);
+const alreadyExists = 6;
 
-/** Creates the documents that are missing. Those that exist stay as they are. Returns the number of new ones. */
+const isClubOrLeague = (path: string): boolean => /^(clubAccounts|leagues)\/[^/]+$/.test(path);
+
+/**
+ * Creates the documents that are missing. Those that exist stay as they are. In a club that still exists, former owners and
+ * admins don't get their roles back. Returns the number of new documents.
+ */
 export async function bringBack(database: Firestore, found: Found): Promise<number> {
-  const writer = database.bulkWriter();
-  writer.onWriteError((error) => codeOf(error) !== exists && error.failedAttempts < 10);
-  const created = new Set<string>();
-  const create = async ([path, backup]: readonly [string, QueryDocumentSnapshot]) => {
-    try {
-      await writer.create(database.doc(path), backup.data());
-      created.add(path);
-    } catch (error) {
-      if (codeOf(error) !== exists) throw error;
-    }
-  };
-  const written = Promise.all([...found].map(create));
-  await writer.flush();
-  await written;
+  const main = [...found.keys()].filter(isClubOrLeague).map((path) => database.doc(path));
+  const stored = main.length > 0 ? await database.getAll(...main) : [];
+  const missing = new Set(stored.flatMap(({ exists, ref }) => (exists ? [] : ref.path)));
 
-  const updated = [...found].flatMap(([path, backup]) => {
-    const list = created.has(path) ? undefined : leagueLists[backup.ref.parent.path];
+  const create = async (backup: QueryDocumentSnapshot): Promise<number> => {
+    const { path, parent } = backup.ref;
+    try {
+      await database.doc(path).create(backup.data());
+      return 1;
+    } catch (error) {
+      if (Object(error).code !== alreadyExists) throw error;
+    }
+    const list = leagueLists[parent.path];
     const leagues = ((list && backup.get(list)) ?? []) as string[];
-    const returned = leagues.filter((id) => created.has(`leagues/${id}`));
-    if (!list || returned.length === 0) return [];
-    return writer.update(database.doc(path), { [list]: FieldValue.arrayUnion(...returned) });
-  });
-  await writer.close();
-  await Promise.all(updated);
-  return created.size;
+    const returned = leagues.filter((id) => missing.has(`leagues/${id}`));
+    if (list && returned.length > 0) await database.doc(path).update({ [list]: FieldValue.arrayUnion(...returned) });
+    return 0;
+  };
+  const club = stored.find(({ exists, ref }) => exists && ref.parent.path === 'clubAccounts');
+  const admins = club && (await club.ref.collection('members').listDocuments()).map(({ id }) => id);
+  const isFormerRole = (backup: QueryDocumentSnapshot) =>
+    admins && (backup.get('role') ?? 'player') !== 'player' && !admins.includes(backup.get('userId') as string);
+  const wanted = [...found.values()].filter((backup) => !isFormerRole(backup));
+  // Clubs and leagues come last: after an interruption, they are still missing, and the command begins again.
+  const [last, first] = [true, false].map((isLast) =>
+    wanted.filter(({ ref }) => isClubOrLeague(ref.path) === isLast),
+  ) as [QueryDocumentSnapshot[], QueryDocumentSnapshot[]];
+  let count = 0;
+  for (const some of [...inParts(first, 200), last]) {
+    for (const created of await Promise.all(some.map(create))) count += created;
+  }
+  return count;
 }
 
 /** Rebuilds the rows that are derived from these documents, and those of the people in them. */

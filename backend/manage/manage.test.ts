@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
 
 import { initializeApp } from 'firebase-admin/app';
-import { getFirestore, type Firestore } from 'firebase-admin/firestore';
+import { FieldValue, getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { describe, expect, inject, it, onTestFinished } from 'vitest';
 
 import type { KnownAccount } from '../accounts/account-world';
@@ -111,6 +111,23 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     const after = await contents(database);
     const changed = [...before].filter(([path, fields]) => after.get(path) !== fields).map(([path]) => path);
     expect(changed).toEqual(['clubAccounts/clube-selvane']);
+  });
+
+  it('bring back a league after an interruption, but not the rights of a former owner', async () => {
+    const { project, backup, account } = await openProject();
+    const { database } = project;
+    await project.change((_, draft) => changeOwner(draft, clubId, account('nuno')));
+    const before = await contents(database);
+    // A league is missing, and cards no longer name it. An interrupted command has already brought back the rest.
+    const leagueId = 'liga-noturna';
+    await database.doc(`leagues/${leagueId}`).delete();
+    const cards = await database.collection('clubPlayers').where('activeLeagueIds', 'array-contains', leagueId).get();
+    for (const { ref } of cards.docs) await ref.update({ activeLeagueIds: FieldValue.arrayRemove(leagueId) });
+
+    await bringBack(database, await documentsOfClub(backup, clubId));
+    await rebuildRowsOf(project, await documentsOfClub(database, clubId));
+    const after = await contents(database);
+    expect(after).toEqual(before);
   });
 
   it('bring back a channel, and leave messages that were written since', async () => {
