@@ -46,7 +46,8 @@ export class Files {
 
   removeFolder(emptied: EmptiedFolder): void {
     for (const path of this.stored.keys()) {
-      if (path.startsWith(`${emptied.folder}/`) && !isKept(path, emptied)) this.stored.delete(path);
+      const isInside = path === emptied.folder || path.startsWith(`${emptied.folder}/`);
+      if (isInside && !isKept(path, emptied)) this.stored.delete(path);
     }
   }
 }

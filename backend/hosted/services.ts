@@ -165,9 +165,8 @@ async function addAll(database: Firestore, collection: string, all: readonly obj
 
 export async function emptyFolder(emptied: EmptiedFolder): Promise<void> {
   if (isEmulated) return;
-  const [files] = await getStorage()
-    .bucket()
-    .getFiles({ prefix: `${emptied.folder}/` });
-  const gone = files.filter(({ name }) => !isKept(name, emptied));
+  const bucket = getStorage().bucket();
+  const [files] = await bucket.getFiles({ prefix: `${emptied.folder}/` });
+  const gone = [bucket.file(emptied.folder), ...files].filter(({ name }) => !isKept(name, emptied));
   await Promise.all(gone.map((file) => file.delete({ ignoreNotFound: true })));
 }

@@ -1,6 +1,7 @@
 import { inParts } from '../../src/app/core/tools/lists';
 import { text } from '../documents/values';
 import type { ServerFunctions } from '../functions/callables';
+import { removeLater } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import type { Project } from './project';
 
@@ -15,11 +16,17 @@ export async function deleteClub(project: Project, clubId: string): Promise<void
   await project.call('platformSetClubStatus', { clubId, status: 'suspended' });
   const reason = 'The club is deleted.';
   const { session } = (await project.call('platformStartSupportSession', { clubId, reason })) as StartedSession;
-  const leagues = await serve((_, draft) => leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id));
+  const leagues = await serve((_, draft) => {
+    const ids = leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id);
+    // The club's logo can be in the folder of any league. `deleteLeagueCascade` would keep it.
+    const folders = [`club-training/${clubId}`, ...ids.map((id) => `league-branding/${id}`)];
+    removeLater(draft, `club ${clubId}`, { documents: [], folders: folders.map((folder) => ({ folder })) });
+    return ids;
+  });
   for (const leagueId of leagues) await project.call('deleteLeagueCascade', { leagueId });
   // The server deletes the details of a league in the background.
-  const removals = leagues.map((id) => database.doc(`removals/${id}`));
-  while (removals.length > 0 && (await database.getAll(...removals)).some(({ exists }) => exists)) await pause(1000);
+  const removals = [`club ${clubId}`, ...leagues].map((id) => database.doc(`removals/${id}`));
+  while ((await database.getAll(...removals)).some(({ exists }) => exists)) await pause(1000);
 
   const { docs } = await database.collection('clubPlayers').where('clubId', '==', clubId).select().get();
   for (const some of inParts(docs, 20)) {

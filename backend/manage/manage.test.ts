@@ -45,21 +45,23 @@ async function openProject() {
       ),
     make: () => Promise.reject(new Error('No other service is needed.')),
   });
+  const emptied: string[] = [];
   let isOver = false;
   const removeAll = async () => {
-    while (!isOver) await removeAway(project).then(() => setTimeout(300));
+    while (!isOver) await removeAway(project, emptied).then(() => setTimeout(300));
   };
   const removing = removeAll();
   onTestFinished(() => {
     isOver = true;
     return removing;
   });
-  return { project, backup, account: (uid: string) => world.accounts.get(uid)! };
+  return { project, backup, emptied, account: (uid: string) => world.accounts.get(uid)! };
 }
 
-/** Does what the server does in the background. */
-async function removeAway({ database, serve }: Project): Promise<void> {
-  const clearing = { serve, emptyFolder: () => Promise.resolve(), isTimeUp: () => false };
+/** Does what the server does in the background, and adds the deleted files and folders to `emptied`. */
+async function removeAway({ database, serve }: Project, emptied: string[]): Promise<void> {
+  const emptyFolder = ({ folder }: { folder: string }) => Promise.resolve(void emptied.push(folder));
+  const clearing = { serve, emptyFolder, isTimeUp: () => false };
   for (const removal of (await database.collection('removals').get()).docs) await clearAway(removal, clearing);
 }
 
@@ -98,10 +100,11 @@ describe.skipIf(!address)('the commands for platform staff', () => {
   });
 
   it('delete a club, and bring it back from a backup with all rows, without touching the others', async () => {
-    const { project, backup } = await openProject();
+    const { project, backup, emptied } = await openProject();
     const { database } = project;
     const before = await contents(database);
     await deleteClub(project, clubId);
+    expect(emptied).toEqual(expect.arrayContaining([`club-training/${clubId}`, 'league-branding/liga-de-verao']));
     const left = [...(await contents(database)).keys()].filter((path) => /marlume|liga-/.test(path));
     expect(left).toEqual([]);
 
@@ -146,14 +149,20 @@ describe.skipIf(!address)('the commands for platform staff', () => {
   });
 
   it('delete a person, but not the results, and again after a backup has brought them back', async () => {
-    const { project, backup, account } = await openProject();
+    const { project, backup, emptied, account } = await openProject();
     const { database } = project;
+    const channelId = 'clube-marlume__global';
+    const picture = `chat-attachments/liga-de-verao/${channelId}/court.webp`;
+    for (const [id, storagePath] of Object.entries({ picture, forged: 'chat-attachments/liga-de-verao' })) {
+      await database.doc(`messages/${id}`).set({ channelId, senderUserId: 'ana', attachment: { storagePath } });
+    }
     await expect(deletePerson(project, account('olga'))).rejects.toThrow(`owns ${clubId}`);
     const matches = async () =>
       (await database.collection('matches').where('playerIds', 'array-contains', `${clubId}__player__ana`).get()).docs;
     const played = (await matches()).map((match) => match.get('sets') as unknown);
     await deletePerson(project, account('ana'));
-    await removeAway(project);
+    await removeAway(project, emptied);
+    expect(emptied.filter((path) => path.startsWith('chat-'))).toEqual([picture]);
 
     const found = await matches();
     expect(found.map((match) => match.get('sets') as unknown)).toEqual(played);
@@ -170,7 +179,7 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     await bringBack(database, await documentsOfClub(backup, clubId));
     expect(await naming()).not.toEqual([]);
     await deleteAgain(project);
-    await removeAway(project);
+    await removeAway(project, emptied);
     expect(await naming()).toEqual([]);
   });
 });

@@ -6,10 +6,7 @@ import { createInterface } from 'node:readline/promises';
 import { initializeApp } from 'firebase-admin/app';
 import { getAuth } from 'firebase-admin/auth';
 import { getFirestore, type CollectionReference, type Firestore } from 'firebase-admin/firestore';
-import { getStorage } from 'firebase-admin/storage';
 
-import { projectConnection } from '../../src/config/firebase.config';
-import type { ProjectConnection } from '../../src/config/project-connection';
 import type { KnownAccount } from '../accounts/account-world';
 import { accounts } from '../hosted/services';
 import { mailSettings } from '../mails/waiting-mails';
@@ -97,8 +94,7 @@ async function run(): Promise<string> {
   const id = projectId();
   const isEmulated = id.startsWith('demo-');
   if (isEmulated) useEmulators(id);
-  const { storageBucket } = (projectConnection as ProjectConnection | undefined)?.options ?? {};
-  initializeApp({ projectId: id, ...(storageBucket && { storageBucket }) });
+  initializeApp({ projectId: id });
   const database = getFirestore();
   const project = new Project(database, accounts);
 
@@ -124,10 +120,7 @@ async function run(): Promise<string> {
     case 'delete-person': {
       const person = await accountOf(first);
       await confirm(`This deletes the account ${first} in ${id} with all its data.`, first);
-      const files = await deletePerson(project, person);
-      if (!isEmulated) {
-        await Promise.all(files.map((path) => getStorage().bucket().file(path).delete({ ignoreNotFound: true })));
-      }
+      await deletePerson(project, person);
       // Last, so that the command can be repeated after a failure.
       await getAuth().deleteUser(person.uid);
       return `${first} is deleted.`;

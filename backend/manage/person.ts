@@ -39,25 +39,26 @@ export const formerPlayer = 'Ex-jogador';
 
 /**
  * Deletes what is stored about a person. Results stay, under another name, and so do the texts in which others name the
- * person. Returns the paths of files to delete.
+ * person.
  */
-export async function deletePerson({ change, serve, database }: Project, person: Person): Promise<string[]> {
+export async function deletePerson({ change, serve, database }: Project, person: Person): Promise<void> {
   const { uid } = person;
   await change((_, draft) => renameCards(draft, person));
   await change((_, draft) => removeAccount(draft, person));
 
-  const files: string[] = [];
   const { docs } = await database.collection('messages').where('senderUserId', '==', uid).select().get();
   for (const some of inParts(docs, 200)) {
-    const found = await serve((_, draft) =>
-      some.flatMap(({ ref }) => {
+    await serve((_, draft) => {
+      const files = some.flatMap(({ ref }) => {
         const message = draft.get(ref.path)?.fields;
         return message ? emptyMessage(draft, ref.path, message, uid) : [];
-      }),
-    );
-    files.push(...found);
+      });
+      // In the same commit, because the message no longer names its file.
+      if (files.length > 0) {
+        removeLater(draft, draft.newId(), { documents: [], folders: files.map((folder) => ({ folder })) });
+      }
+    });
   }
-  return files;
 }
 
 /** Unlinks the person's cards, and removes all but the results from them. */
@@ -182,5 +183,9 @@ function emptyMessage(draft: Draft, path: string, message: Fields, uid: string):
     deletedByUserId: uid,
     deletedByName: formerPlayer,
   });
-  return isFields(attachment) ? [text(attachment['storagePath'])].filter(Boolean) : [];
+  const storagePath = isFields(attachment) ? text(attachment['storagePath']) : '';
+  // The sender's app has written this path, which could name any folder.
+  const [top, , channelId, file, ...inner] = storagePath.split('/');
+  const isOwn = top === 'chat-attachments' && channelId === message['channelId'] && file && inner.length === 0;
+  return isOwn ? [storagePath] : [];
 }

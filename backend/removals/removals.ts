@@ -32,7 +32,7 @@ export interface Removal {
   readonly folders: readonly EmptiedFolder[];
 }
 
-/** A folder whose files are deleted. `except` names files and folders that stay. */
+/** A folder whose files are deleted, or a single file. `except` names files and folders that stay. */
 export interface EmptiedFolder {
   readonly folder: string;
   readonly except?: readonly string[];
