@@ -1,7 +1,9 @@
 // Changes in a hosted project that no page offers. `npm run manage` lists them, and docs/operations.md explains them.
+import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline/promises';
+import { parseArgs } from 'node:util';
 
 import { initializeApp } from 'firebase-admin/app';
 import { getAuth } from 'firebase-admin/auth';
@@ -32,17 +34,27 @@ CLUB and CHANNEL are ids. Without --project, the project of the last deploy is c
 const root = join(import.meta.dirname, '../..');
 const readJson = (path: string): any => JSON.parse(readFileSync(join(root, path), 'utf8')); // eslint-disable-line @typescript-eslint/no-explicit-any -- files of Firebase's tool
 
-const options = process.argv.slice(2).filter((one) => one.startsWith('--'));
-const [command = '', first = '', second = ''] = process.argv.slice(2).filter((one) => !one.startsWith('--'));
+function readArguments() {
+  try {
+    return parseArgs({ options: { project: { type: 'string' } }, allowPositionals: true });
+  } catch {
+    // Never ignore a misspelt option: the command would change another project.
+    throw new UserError(usage);
+  }
+}
 
-function projectId(): string {
-  const named = options.find((one) => one.startsWith('--project='))?.slice('--project='.length);
-  const id = named ?? (existsSync(join(root, '.firebaserc')) ? readJson('.firebaserc').projects?.default : undefined);
+/** Returns the named project, or that of the last deploy. */
+function projectId(named: string | undefined): string {
+  const deployed: string = readJson('.firebaserc').projects.default;
+  const id = named ?? (isInEmulators(deployed) ? '' : deployed);
   if (!id) throw new UserError('Name the project: --project=my-project');
   return id;
 }
 
-/** Projects with the prefix "demo-" only exist in the emulators, which `npm start -- --firebase` has started. */
+/** Projects with the prefix "demo-" only exist in the emulators. */
+const isInEmulators = (id: string): boolean => id.startsWith('demo-');
+
+/** Uses the emulators that `npm start -- --firebase` has started. */
 function useEmulators(id: string): void {
   const config = `dist/suites/${id}/suite.json`;
   if (!existsSync(join(root, config))) throw new UserError('Start the emulators first: npm start -- --firebase');
@@ -54,13 +66,18 @@ function useEmulators(id: string): void {
 
 async function confirm(question: string, expected: string): Promise<void> {
   const terminal = createInterface({ input: process.stdin, output: process.stdout });
-  const answer = await terminal.question(`${question} Type "${expected}" to go on: `);
+  const answer = await Promise.race([
+    terminal.question(`${question} Type "${expected}" to go on: `),
+    once(terminal, 'close').then(() => ''),
+  ]);
   terminal.close();
   if (answer.trim() !== expected) throw new UserError('Nothing was changed.');
 }
 
-async function requireDocument(database: Firestore, path: string): Promise<void> {
-  if (!(await database.doc(path).get()).exists) throw new UserError(`There is no document ${path}.`);
+async function requireClub(database: Firestore, clubId: string): Promise<void> {
+  const club = await database.doc(`clubAccounts/${clubId}`).get();
+  // The path of a document below a club is not the id of a club.
+  if (!club.exists || club.id !== clubId) throw new UserError(`There is no club ${clubId}.`);
 }
 
 async function accountOf(email: string): Promise<KnownAccount> {
@@ -89,30 +106,32 @@ async function copyAll(from: Firestore, to: Firestore): Promise<number> {
 }
 
 async function run(): Promise<string> {
+  const { values, positionals } = readArguments();
+  const [command = '', first = '', second = ''] = positionals;
   const needed = { owner: 2, 'restore-club': 2, 'restore-channel': 2, 'delete-again': 0 }[command] ?? 1;
-  if (!command || [first, second].filter(Boolean).length !== needed) throw new UserError(usage);
-  const id = projectId();
-  const isEmulated = id.startsWith('demo-');
-  if (isEmulated) useEmulators(id);
+  if (positionals.length !== needed + 1) throw new UserError(usage);
+  // Without "--" before the command, npm keeps the option for itself.
+  const id = projectId(values.project ?? process.env['npm_config_project']);
+  if (isInEmulators(id)) useEmulators(id);
   initializeApp({ projectId: id });
   const database = getFirestore();
   const project = new Project(database, accounts);
 
   switch (command) {
     case 'owner': {
-      await requireDocument(database, `clubAccounts/${first}`);
+      await requireClub(database, first);
       const account = await accountOf(second);
       if (!account.emailVerified) throw new UserError(`${second} has not confirmed the address yet.`);
       await project.change((_, draft) => changeOwner(draft, first, account));
       return `${second} owns ${first}.`;
     }
     case 'rows': {
-      await requireDocument(database, `clubAccounts/${first}`);
+      await requireClub(database, first);
       const aside = await rebuildRowsOf(project, await documentsOfClub(database, first));
       return aside.length > 0 ? `These documents failed: ${aside.join(', ')}` : `The rows of ${first} are up to date.`;
     }
     case 'delete-club': {
-      await requireDocument(database, `clubAccounts/${first}`);
+      await requireClub(database, first);
       await confirm(`This deletes ${first} in ${id} with all its data.`, first);
       await deleteClub(project, first);
       return `${first} is deleted.`;
@@ -144,7 +163,7 @@ async function run(): Promise<string> {
     }
     case 'copy': {
       // In the emulators, this stands in for a backup.
-      if (!isEmulated) throw new UserError('Only the emulators need this: see "Backups" in docs/operations.md.');
+      if (!isInEmulators(id)) throw new UserError('Only the emulators need this: see "Backups" in docs/operations.md.');
       return `${await copyAll(database, getFirestore(first))} documents are in the database "${first}".`;
     }
     default:
