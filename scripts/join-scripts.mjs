@@ -11,6 +11,7 @@ import { root } from './prepare.mjs';
 const folder = join(root, 'dist/tovalo/browser');
 
 const league = ['tabs.routes', 'league-data-sync.service'];
+const dashboard = ['admin-dashboard.page', 'admin-overview-section.component'];
 
 /** The pages on which the app can start, and the modules that each one loads first. */
 const openings = {
@@ -20,7 +21,7 @@ const openings = {
   '/app/chats': [...league, 'chats.page'],
   '/app/aulas': [...league, 'training.page'],
   '/app/transmissoes': [...league, 'broadcasts.page'],
-  '/app/admin': [...league, 'admin-dashboard.page', 'admin-overview-section.component'],
+  '/app/admin': [...league, ...dashboard],
 };
 
 /** Makes the browser compile the whole script in the background while it downloads, instead of lazily on the main thread. */
@@ -56,10 +57,16 @@ export async function joinScripts() {
   const opened = Object.entries(openings).map(([opening, modules]) => [opening, modules.map(scriptOf)]);
 
   // An unused script may still import scripts that no longer exist.
-  const importsOf = (name) =>
-    [...code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)]
-      .map(([, next]) => next)
-      .filter((next) => next in code);
+  const namedBy = (pattern) => (name) =>
+    [...code[name].matchAll(pattern)].map(([, next]) => next).filter((next) => next in code);
+  const importsOf = namedBy(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g);
+  const loadedLaterBy = namedBy(/\bimport\(\s*["'`]\.\/([^"'`]+)["'`]/g);
+  /** All scripts that the app can load while these modules stay closed. */
+  const reachedWithout = (modules) => {
+    const closed = modules.map(scriptOf);
+    const nextOf = (name) => [...importsOf(name), ...loadedLaterBy(name)].filter((next) => !closed.includes(next));
+    return new Set(reachedFrom([main], nextOf));
+  };
   // Ionic loads small scripts of its own on every page. Their imports must not pull in the code of a page.
   const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
@@ -72,12 +79,35 @@ export async function joinScripts() {
       if (name !== main) openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
     }
   }
-  /** Each script goes into one of three groups: needed by all pages, shared by the league's pages, or used by one page. */
+  // All pages load the services later, also the sign-in page.
+  const isPage = (name) => /\.(page|routes|providers)-/.test(name) || league.map(scriptOf).includes(name);
+  const ofServices = new Set(
+    reachedFrom(
+      loadedLaterBy(main).filter((name) => !isPage(name)),
+      importsOf,
+    ),
+  );
+  const withoutPage = Object.fromEntries(
+    Object.entries(openings).map(([opening, modules]) => [
+      opening,
+      reachedWithout(modules.filter((module) => !league.includes(module))),
+    ]),
+  );
+  /**
+   * Groups scripts by all their users: every page, the pages of a league, services, or one page. The parts of a page that
+   * others load later have a group of their own, because the whole page would come with them. Only the sign-in page stays
+   * in one piece: it is the first that people see.
+   */
   const groupOf = (id) => {
     const users = openingsOf.get(id) ?? [];
+    const [first = ''] = users;
     if (users.length === 0) return null;
-    if (users.length === 1) return users[0].split('/').at(-1);
-    return users.includes('/auth/login') || users.includes('kit') ? 'all' : 'shared';
+    if (users.length === 1) {
+      const hasOtherUsers = first.startsWith('/app/') && withoutPage[first].has(id);
+      return first.split('/').at(-1) + (hasOtherUsers ? '-parts' : '');
+    }
+    if (users.includes('/auth/login') || users.includes('kit')) return 'all';
+    return ofServices.has(id) ? 'services' : 'shared';
   };
 
   const bundle = await rolldown({
@@ -110,6 +140,7 @@ export async function joinScripts() {
   const chunkOf = (module) => output.find(({ moduleIds }) => moduleIds.includes(module)).fileName;
   const importsOfChunk = (name) => output.find(({ fileName }) => fileName === name).imports;
   const scriptsFor = (modules) => reachedFrom(modules.map(chunkOf), importsOfChunk).filter((name) => name !== entry);
+  checkDashboard(reachedWithout(dashboard), output, chunkOf(scriptOf(dashboard[0])));
   const firstScripts = Object.fromEntries(
     opened.map(([path, modules]) => [path, scriptsFor([...modules, ...accounts])]),
   );
@@ -128,6 +159,17 @@ export async function joinScripts() {
   checkInlineScripts('/video.html', readFileSync(join(folder, 'video.html'), 'utf8'));
   writeFileSync(index, page);
   checkNames();
+}
+
+/** Fails the build if a page for players loads the script of the dashboard. `used` has the scripts of their pages. */
+function checkDashboard(used, output, script) {
+  const loaded = output.filter(({ moduleIds }) => moduleIds.some((id) => used.has(id)));
+  const users = loaded.filter(({ fileName, imports }) => fileName === script || imports.includes(script));
+  if (users.length === 0) return;
+  const names = users.map(({ fileName }) => fileName).join(', ');
+  throw new Error(
+    `Players would load the dashboard's script ${script} with ${names}. See groupOf in join-scripts.mjs.`,
+  );
 }
 
 /** Fails the build if the content policy would block a script in this page. It allows them by the hashes of their text. */
