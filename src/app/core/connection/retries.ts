@@ -14,6 +14,11 @@ const retriedFor = {
    * `usualPatience`, so that the user sees the reason and not a timeout.
    */
   write: { changed: 15 * seconds, connection: 8 * seconds, late: 8 * seconds, busy: 8 * seconds },
+  /**
+   * A write to a document that many users change at once, such as a busy channel. The conflict says nothing about what the
+   * user does, so they never read of it.
+   */
+  shared: { changed: always },
   /** What the user has sent. The device keeps it until the server has stored or refused it. */
   sent: { changed: always, connection: always, late: always, busy: always },
   /** What the app needs before it can go on. */
@@ -78,6 +83,7 @@ export async function retriedAfter<T>(
 export const isSentAgain = (failure: unknown): boolean => judgeFailure(failure).kind in retriedFor.sent;
 
 export const untilConnected = <T>(work: () => Promise<T>): Promise<T> => retried('needed', work);
+export const untilFree = <T>(write: () => Promise<T>): Promise<T> => retried('shared', write);
 export const untilLoaded = <T>(load: () => Promise<T>): Promise<T> => retried('script', load);
 
 export const isConnectionLost = (failure: unknown): boolean =>

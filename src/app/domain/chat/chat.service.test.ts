@@ -158,6 +158,25 @@ it('removes a message that could not be stored, and reports why', async () => {
   const ana = chatOf('ana');
   ana.startRealtimeMessagesForChannel(channel);
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
+it('stores system messages and reactions later if many others write at the same time', async () => {
+  const channel = await newChannel('Movimento', 'ana');
+  const rita = chatOf('rita');
+  rita.startRealtimeMessagesForChannel(channel);
+  const data = players.rita.get(FirebaseDataService);
+  for (const write of ['createChatMessageV2', 'tellOnce', 'updateChatMessageReactionV2'] as const) {
+    // The error of a write that has met conflicts for 15 seconds.
+    vi.spyOn(data, write).mockRejectedValueOnce(new CodedError('aborted'));
+  }
+  await rita.sendSystemMessage(channel, 'Há torneio no sábado.');
+  await rita.tellOnce(rita.getChannelById(channel)!, { id: 'told', text: 'Falta um.', kind: 'announcement' });
+  await rita.setMessageReaction('told', '🎾');
+  const shown = () => rita.getConversation(channel).map(({ text, reactions = [] }) => [text, reactions.length]);
+  await expect.poll(shown).toEqual([
+    ['Há torneio no sábado.', 0],
+    ['Falta um.', 1],
+  ]);
+});
+
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
 
   const sending = ana.sendChannelMessage(channel, 'Ana Reis', 'Perdida');

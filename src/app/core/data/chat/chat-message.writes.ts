@@ -17,7 +17,6 @@ import {
   getChatMessagePreview,
   isChatNotificationEvent,
   normalizeChannelLeagueIds,
-  normalizeReactionMap,
   toNonNegativeInteger,
 } from './chat-payloads';
 import type { ChatReadState } from './chat-read-state.record';
@@ -121,27 +120,22 @@ export function chatMessageWrites(store: DocumentStore) {
       });
     },
 
-    /** Each user has one reaction per message: a new one replaces it. */
-    updateChatMessageReactionV2: ({
+    /**
+     * Each user has one reaction per message: a new one replaces it. Writes only this reaction, without a transaction that
+     * reads the others: many users can react at once.
+     */
+    async updateChatMessageReactionV2({
       messageId,
       ...reaction
-    }: ChatMessageReaction & { readonly messageId: string }): Promise<ChatMessageReaction> =>
-      store.transaction(async (transaction) => {
-        const message = await readMessage(transaction, messageId);
-        if (message['schemaVersion'] !== 2 || message['deletedAt']) {
-          throw new Refusal(chatRefusals, 'noReactions');
-        }
-        transaction.apply(
-          update(messagePath(messageId), {
-            reactionsByUser: {
-              ...normalizeReactionMap(message['reactionsByUser']),
-              [reaction.userId]: buildChatMessageReactionPayload(reaction),
-            },
-            updatedAt: serverTime,
-          }),
-        );
-        return reaction;
-      }),
+    }: ChatMessageReaction & { readonly messageId: string }): Promise<ChatMessageReaction> {
+      const message = await readMessage(store, messageId);
+      if (message['schemaVersion'] !== 2 || message['deletedAt']) throw new Refusal(chatRefusals, 'noReactions');
+      await store.write(messagePath(messageId), {
+        reactionsByUser: { [reaction.userId]: buildChatMessageReactionPayload(reaction) },
+        updatedAt: serverTime,
+      });
+      return reaction;
+    },
 
     moderateDeleteChatMessage: (deletion: ChatMessageDeletion): Promise<void> =>
       store.transaction(async (transaction) =>
@@ -290,8 +284,8 @@ function numbered(
 const applyReadState = (transaction: DocumentTransaction, state: ChatReadState): void =>
   transaction.apply(merge(readStatePath(state), buildChatReadStatePayload(state)));
 
-async function readMessage(transaction: DocumentTransaction, messageId: string): Promise<StoredFields> {
-  const message = await transaction.read(messagePath(messageId));
+async function readMessage(reader: Pick<DocumentTransaction, 'read'>, messageId: string): Promise<StoredFields> {
+  const message = await reader.read(messagePath(messageId));
   if (!message) throw new Refusal(chatRefusals, 'messageMissing');
   return message.fields;
 }

@@ -127,14 +127,15 @@ describe('chat messages', () => {
     expect(store.log).toHaveLength(3);
   });
 
-  it('replaces only the reaction of the same user, and rejects reactions to a deleted message', async () => {
+  it('writes only the reaction of the user, and rejects reactions to a deleted message', async () => {
     const stored = { schemaVersion: 2, reactionsByUser: { ana: { emoji: '👍' }, bruno: { emoji: '🎾' } } };
     const reaction = { messageId: 'message', userId: 'ana', senderName: 'Ana', emoji: '🔥', createdAt: 'agora' };
     const store = new FakeDocuments({ [messagePath]: stored });
+    const transaction = vi.spyOn(store, 'transaction');
     await chatMessageWrites(store).updateChatMessageReactionV2(reaction);
-    expect(store.written(messagePath)).toMatchObject({
-      reactionsByUser: { ana: { emoji: '🔥' }, bruno: { emoji: '🎾' } },
-    });
+    // It would conflict with the reactions that others give at the same time.
+    expect(transaction).not.toHaveBeenCalled();
+    expect(store.written(messagePath)?.['reactionsByUser']).toEqual({ ana: expect.objectContaining({ emoji: '🔥' }) });
     const deleted = new FakeDocuments({ [messagePath]: { ...stored, deletedAt: 'ontem' } });
     await expect(chatMessageWrites(deleted).updateChatMessageReactionV2(reaction)).rejects.toThrow(
       'Esta mensagem não aceita reações.',

@@ -7,6 +7,7 @@ import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { untilFree } from '../../../core/connection/retries';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
@@ -54,9 +55,10 @@ export function messageChangesTopic(
       createdAt: nowText(),
       leagueId: channel ? getMessageLeagueIdForChannel(channel, message.leagueId) : message.leagueId,
     };
-    await conversations.showWhile(withReaction(message, reaction), async () =>
-      (await data()).updateChatMessageReactionV2({ messageId, ...reaction }),
-    );
+    await conversations.showWhile(withReaction(message, reaction), async () => {
+      const { updateChatMessageReactionV2 } = await data();
+      await untilFree(() => updateChatMessageReactionV2({ messageId, ...reaction }));
+    });
   }
 
   async function deleteChannelMessage(messageId: string, actor: ChatActor = {}): Promise<void> {

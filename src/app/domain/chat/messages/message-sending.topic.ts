@@ -17,7 +17,7 @@ import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { isSentAgain, untilConnected, untilLoaded } from '../../../core/connection/retries';
+import { isSentAgain, untilConnected, untilFree, untilLoaded } from '../../../core/connection/retries';
 import { clock } from '../../../core/tools/clock';
 import { pause } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -171,7 +171,7 @@ export function messageSendingTopic(
         const entry = unsent.add(message.id, sent);
         onKept?.(!entry.isLoose);
         await unsent.deliver(entry, storeMessage);
-      } else await conversations.showWhile(message, () => untilConnected(() => storeMessage(sent)));
+      } else await conversations.showWhile(message, () => untilConnected(() => untilFree(() => storeMessage(sent))));
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
@@ -248,7 +248,9 @@ export function messageSendingTopic(
    * nothing if the channel is archived or missing.
    */
   async function tellOnce(channel: ChatChannel, message: ToldOnce): Promise<void> {
-    await (await data()).tellOnce(newsFor(channel, message));
+    const news = newsFor(channel, message);
+    const { tellOnce: tell } = await data();
+    await untilFree(() => tell(news));
   }
 
   const sendSystemMessage = (
