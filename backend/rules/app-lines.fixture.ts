@@ -234,6 +234,8 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
           leagueId: league,
           channelId: channel,
           userId: 'ana',
+          counterEpoch: 'e',
+          readCount: 2,
           lastReadMessageId: 'm',
           lastReadMessageAt: now,
         }),

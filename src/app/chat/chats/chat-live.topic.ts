@@ -49,7 +49,10 @@ export function chatLiveTopic(
   };
   heldFor(openChannelId, (channelId) => {
     chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
-    return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+    return () => {
+      chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+      chat.storeReadMarks();
+    };
   });
 
   /**

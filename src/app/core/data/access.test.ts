@@ -126,7 +126,7 @@ describe('access rules, seen from the app', () => {
     expect(seen).toMatchObject({ id: 'm-1', sequence: 1 });
     const reaction = { userId: 'bruno', senderName: 'Bruno Sá', emoji: '👍', createdAt: 'agora', leagueId: league };
     await data.updateChatMessageReactionV2({ messageId: 'm-1', ...reaction });
-    await data.markChatChannelReadV2({ leagueId: league, channelId, userId: 'bruno' });
+    await data.markChatChannelReadV2({ leagueId: league, channelId, userId: 'bruno', counterEpoch: 'e', readCount: 1 });
     await data.createChatMessageV2(aMessage('m-2', 'bruno'), aChannel());
     const deletion = { channelId, replacementText: 'Mensagem removida', deletedAt: 'agora', deletedByName: 'Bruno Sá' };
     await data.deleteOwnChatMessage({ messageId: 'm-2', deletedByUserId: 'bruno', ...deletion });

@@ -11,6 +11,7 @@ import {
   type StoredDocument,
   type StoredFields,
 } from './document';
+import { instant } from './stored-values';
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
@@ -21,12 +22,18 @@ const fieldAt = ({ id, fields }: StoredDocument, name: string): unknown =>
     ? id
     : name.split('.').reduce((value: unknown, part) => (isMap(value) ? value[part] : undefined), fields);
 
+/** The demo stores times as texts. */
+const comparable = (value: unknown): unknown => (typeof value === 'object' ? instant(value) : value);
+const isComparable = (found: unknown, wanted: unknown): boolean =>
+  typeof comparable(found) === typeof comparable(wanted);
+const isGreater = (found: unknown, wanted: unknown): boolean => (found as string) > (wanted as string);
+
 const operators: Readonly<Record<Filter[1], (found: unknown, wanted: unknown) => boolean>> = {
   '==': (found, wanted) => found === wanted,
   in: (found, wanted) => (wanted as readonly unknown[]).includes(found),
   'array-contains': (found, wanted) => Array.isArray(found) && found.includes(wanted),
-  '>': (found, wanted) => typeof found === typeof wanted && (found as string) > (wanted as string),
-  '<=': (found, wanted) => typeof found === typeof wanted && (found as string) <= (wanted as string),
+  '>': (found, wanted) => isComparable(found, wanted) && isGreater(comparable(found), comparable(wanted)),
+  '<=': (found, wanted) => isComparable(found, wanted) && !isGreater(comparable(found), comparable(wanted)),
 };
 
 /** The documents that a query finds, by path. */

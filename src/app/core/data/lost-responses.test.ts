@@ -372,7 +372,11 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
       return (data) => data.createChatMessageV2(aMessage(`n-${way}`, 'ana', 'Ana Reis'), global);
     },
   ],
-  markChatChannelReadV2: ['ana', () => (data) => data.markChatChannelReadV2({ ...inLeague, userId: 'ana' })],
+  markChatChannelReadV2: [
+    'ana',
+    (way) => (data) =>
+      data.markChatChannelReadV2({ ...inLeague, userId: 'ana', counterEpoch: `e-${way}`, readCount: 2 }),
+  ],
   updateChatMessageReactionV2: [
     'bruno',
     async (way) => {

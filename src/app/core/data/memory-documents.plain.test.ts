@@ -37,6 +37,8 @@ describe('the database in memory', () => {
     [{ where: [['players', 'array-contains', 'ana']] }, 'a b'],
     [{ where: [['day', '>', '2026-05-01']] }, 'b'],
     [{ where: [['day', '<=', '2026-05-03']] }, 'a b'],
+    // Stored times are texts here.
+    [{ where: [['day', '>', new Date('2026-05-01')]] }, 'b'],
     [{ where: [['team.first', '==', 'Ana']] }, 'a'],
     [{ where: [['__name__', 'in', ['c', 'z']]] }, 'c'],
     // Documents without the field are left out.

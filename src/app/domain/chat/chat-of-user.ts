@@ -40,6 +40,7 @@ export function chatOfUser(userId: string, everyone: ChatSessionTopic, unsent: U
     answerChannelsForClub: (clubId: string): Answer<readonly ChatChannel[]> =>
       whenKnown(live.answerFor(getClubChatContextKey(clubId)), () => channels.getVisibleChannelsForClub(clubId)),
     stop(): void {
+      reading.stop();
       live.stop();
       conversations.stop();
     },

@@ -111,6 +111,7 @@ it('counts unread messages and finds mentions of the user', async () => {
   await expect.poll(() => onLaptop.getUnreadCountForChannel(channel)).toBe(2);
   carla.markChannelAsReadById(channel);
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
+  carla.storeReadMarks();
   await expect.poll(() => onLaptop.getUnreadCountForChannel(channel)).toBe(0);
   const stored = () => hook<{ data: ChatReadState }>('GET', `documents/chatReadStates/${channel}__carla`);
   await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount).toBe(2);
@@ -119,19 +120,22 @@ it('counts unread messages and finds mentions of the user', async () => {
 });
 
 it.each([
-  ['aborted', null],
-  ['unavailable', null],
-  ['permission-denied', expect.stringContaining('Falha ao guardar leitura do chat')],
-])('keeps messages unread after a failure "%s"', async (code, reported) => {
+  ['aborted', 0, null],
+  ['unavailable', 0, null],
+  ['permission-denied', 1, expect.stringContaining('Falha ao guardar leitura do chat')],
+])('stores a read mark despite conflicts and lost connections: %s', async (code, unread, reported) => {
   const channel = await newChannel(`Por ler ${code}`, 'ana', 'carla');
   const carla = chatOf('carla');
   await chatOf('ana').sendChannelMessage(channel, 'Ana Reis', 'Olá');
   await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
   const data = players.carla.get(FirebaseDataService);
-  vi.spyOn(data, 'markChatChannelReadV2').mockRejectedValueOnce(new CodedError(code));
+  const marking = vi.spyOn(data, 'markChatChannelReadV2').mockRejectedValueOnce(new CodedError(code));
   carla.markChannelAsReadById(channel);
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
-  await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
+  carla.storeReadMarks();
+  const ends = () => marking.mock.settledResults.map(({ type }) => type);
+  await expect.poll(ends).toEqual(['rejected', ...(unread ? [] : ['fulfilled'])]);
+  await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(unread);
   expect(carla.getErrorForLeague(league)).toEqual(reported);
 });
 
@@ -148,16 +152,12 @@ it('does not report a read mark that comes after the deletion of the channel', a
     return mark(state);
   });
   bruno.markChannelAsReadById(channel);
-  await vi.waitUntil(() => marking.mock.settledResults[0]?.type === 'rejected');
+  bruno.storeReadMarks();
+  await vi.waitUntil(() => ['fulfilled', 'rejected'].includes(marking.mock.settledResults[0]?.type ?? ''));
   await pause(0);
   expect(bruno.getErrorForLeague(league)).toBeNull();
 });
 
-it('removes a message that could not be stored, and reports why', async () => {
-  const channel = await newChannel('Falhas', 'ana');
-  const ana = chatOf('ana');
-  ana.startRealtimeMessagesForChannel(channel);
-  await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
 it('stores system messages and reactions later if many others write at the same time', async () => {
   const channel = await newChannel('Movimento', 'ana');
   const rita = chatOf('rita');
@@ -177,6 +177,11 @@ it('stores system messages and reactions later if many others write at the same 
   ]);
 });
 
+it('removes a message that could not be stored, and reports why', async () => {
+  const channel = await newChannel('Falhas', 'ana');
+  const ana = chatOf('ana');
+  ana.startRealtimeMessagesForChannel(channel);
+  await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
 
   const sending = ana.sendChannelMessage(channel, 'Ana Reis', 'Perdida');

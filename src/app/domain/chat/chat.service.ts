@@ -78,6 +78,7 @@ export class ChatService {
   readonly getUnreadCountForVisibleChannelsForClub = this.state('getUnreadCountForVisibleChannelsForClub'); // no page calls this
   readonly isMessageUnreadForCurrentUser = this.state('isMessageUnreadForCurrentUser');
   readonly markChannelAsReadById = this.operation('markChannelAsReadById');
+  readonly storeReadMarks = this.operation('storeReadMarks');
 
   readonly startRealtimeChatForLeague = this.operation('startRealtimeChatForLeague');
   readonly stopRealtimeChatForLeague = this.operation('stopRealtimeChatForLeague');

@@ -83,6 +83,11 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
       messages.push(numbered(messages.length + 1));
       emit(messages.slice(-pageSize));
     },
+    /** Changes the number of messages in the list of channels. */
+    receive(newCount: number): void {
+      channel = { ...channel, messageCount: newCount };
+      emitChannel();
+    },
     /** Deletes the channel, and creates it again with the same id and other messages. */
     recreate(newCount: number): void {
       channel = { ...channel, counterEpoch: 'another', messageCount: newCount };

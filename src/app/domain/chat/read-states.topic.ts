@@ -1,9 +1,6 @@
 import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
-import { judgeFailure } from '../../core/connection/failure.rules';
-import { Refusal } from '../../core/connection/refusal';
-import { isConnectionLost } from '../../core/connection/retries';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
@@ -11,9 +8,6 @@ import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { Unread, type Answer } from '../../core/data/live-records';
 import { unreadAmong, type ReadProgress } from '../../core/data/chat/read-progress.rules';
-import { injectDataService } from '../../core/data/lazy-data-service';
-import { inTurn } from '../../core/tools/in-turn';
-import { beingWritten } from './being-written';
 import type { ChatAccessContext } from './channels/channel-access.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
@@ -21,6 +15,7 @@ import { noLeague, type ChatStatusTopic } from './chat-status.topic';
 import { mapCell } from './map-cell';
 import type { ConversationsTopic } from './messages/conversations.topic';
 import { shouldCountMessageAsUnread } from './messages/message-list.rules';
+import { readMarksTopic } from './read-marks.topic';
 
 export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
 
@@ -32,14 +27,14 @@ export function readStatesTopic(
   conversations: ConversationsTopic,
 ) {
   const reader = inject(FirebaseReadService);
-  const data = injectDataService();
   const readStates = mapCell<ChatReadState>();
   /** Channels whose read state is known. Before that, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
   const failure = signal<Unread | undefined>(undefined);
-  /** Read marks that are on their way to the server. */
-  const marks = beingWritten<Pick<ChatReadState, 'channelId' | 'counterEpoch' | 'readCount'>>();
-  const takeTurn = inTurn();
+  const marks = readMarksTopic(session.userId(), ({ channelId, leagueId }, error) => {
+    if (!channels.getChannelById(channelId)) return;
+    status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+  });
 
   /** Follows the read states, which the user's other devices also change. */
   function followReadStates(channelIds: readonly string[], failed: () => void): Unsubscribe {
@@ -63,13 +58,11 @@ export function readStatesTopic(
   }
 
   function progressOf({ id, counterEpoch }: ChatChannel): ReadProgress {
-    const stored = readStates.get(id);
-    const states = [...marks.values(), ...(stored ? [stored] : [])].filter(
-      (state) => state.channelId === id && state.counterEpoch === counterEpoch,
+    const [mark, stored] = [marks.of(id), readStates.get(id)].map((state) =>
+      state?.counterEpoch === counterEpoch ? state : undefined,
     );
-    const [first, ...others] = states;
-    if (!first) return { readCount: answered().has(id) ? 0 : Infinity };
-    return others.reduce<ReadProgress>((best, one) => (one.readCount > best.readCount ? one : best), first);
+    if (!mark || !stored) return mark ?? stored ?? { readCount: answered().has(id) ? 0 : Infinity };
+    return { ...stored, readCount: Math.max(mark.readCount, stored.readCount) };
   }
 
   /** The number of unread messages in a channel; undefined until its read state is known. */
@@ -107,23 +100,15 @@ export function readStatesTopic(
       .getMessagesForChannelId(channelId)
       .filter(({ sequence }) => sequence !== undefined)
       .at(-1);
-    const mark = {
+    marks.add({
       leagueId: readLeagueId,
       channelId,
       userId,
+      counterEpoch,
+      readCount,
       lastReadMessageId: last?.id,
       lastReadMessageAt: last?.createdAt || undefined,
-    };
-    const write = async () => (await data()).markChatChannelReadV2(mark);
-    marks
-      .during({ channelId, counterEpoch, readCount }, () => takeTurn(channelId, write))
-      .catch((error: unknown) => {
-        // After these failures, the messages stay unread until the next visit or message marks them again.
-        if (isConnectionLost(error) || judgeFailure(error).kind === 'changed') return;
-        const isDeleted = error instanceof Refusal && error.reason === 'channelMissing';
-        if (isDeleted || !channels.getChannelById(channelId)) return;
-        status.setError(readLeagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
-      });
+    });
   }
 
   return {
@@ -138,5 +123,8 @@ export function readStatesTopic(
     getUnreadCountForVisibleChannelsForClub: (clubId: string, context?: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,
+    /** Read marks wait some seconds for newer ones. Call this when the user leaves a conversation. */
+    storeReadMarks: marks.storeNow,
+    stop: marks.stop,
   };
 }

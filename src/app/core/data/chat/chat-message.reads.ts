@@ -44,7 +44,7 @@ export const chatMessageReads = ({ all, once, live, followAll }: RecordReader) =
       },
     );
   },
-  /** Follows the messages that were last sent, deleted or reacted to, however old they are. */
+  /** Follows changes of the messages up to a number, such as reactions and deletions, from a time on. */
   listenChangedMessagesForChannel: live(changedMessages),
   getMessagesForChannelBefore: once(messagesBefore),
 
@@ -85,8 +85,27 @@ const latestMessages = (channelId: string, limit: number): RecordView<ChatMessag
   shape: oldestFirst,
 });
 
-const changedMessages = (channelId: string, limit: number): RecordView<ChatMessage> => ({
-  queries: [{ ...newestOf(channelId, limit), orderBy: [['updatedAt', 'desc']] }],
+/** The server can store a change some seconds after the time that it gives to it. */
+const latestStore = 10_000;
+
+const changedMessages = (
+  channelId: string,
+  limit: number,
+  upTo: number,
+  since: string | undefined,
+): RecordView<ChatMessage> => ({
+  queries: [
+    {
+      ...matching(
+        messages,
+        { channelId, countsTowardUnread: true },
+        ['sequence', '<=', upTo],
+        ...(since ? [['updatedAt', '>', new Date(Date.parse(since) - latestStore)] as const] : []),
+      ),
+      orderBy: [['updatedAt', 'desc']],
+      limit,
+    },
+  ],
   map: mapChatMessage,
   shape: oldestFirst,
 });

@@ -19,7 +19,7 @@ import {
   normalizeChannelLeagueIds,
   toNonNegativeInteger,
 } from './chat-payloads';
-import type { ChatReadState } from './chat-read-state.record';
+import { mapChatReadState, type ChatReadMark, type ChatReadState } from './chat-read-state.record';
 import { chatRefusals } from './chat-refusals.texts';
 import { progressIn, withOwnMessages } from './read-progress.rules';
 import { Refusal } from '../../connection/refusal';
@@ -89,32 +89,20 @@ export function chatMessageWrites(store: DocumentStore) {
         }
       }),
 
-    markChatChannelReadV2({
-      leagueId,
-      channelId,
-      userId,
-      lastReadMessageId,
-      lastReadMessageAt,
-    }: Pick<
-      ChatReadState,
-      'leagueId' | 'channelId' | 'userId' | 'lastReadMessageId' | 'lastReadMessageAt'
-    >): Promise<ChatReadState> {
+    /**
+     * Stores how far the user has read, unless another device of the user has already stored more. Doesn't read the
+     * channel: a transaction that did so would conflict with each new message.
+     */
+    async markChatChannelReadV2(mark: ChatReadMark): Promise<ChatReadState> {
+      const { counterEpoch, readCount } = mark;
+      if (!counterEpoch) throw new Refusal(chatRefusals, 'channelNotReady');
       const now = nowText();
       return store.transaction(async (transaction) => {
-        const channel = (await transaction.read(channelPath(channelId)))?.fields;
-        if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
-        const state: ChatReadState = {
-          schemaVersion: 2,
-          leagueId,
-          channelId,
-          userId,
-          counterEpoch: epochOf(channel),
-          readCount: toNonNegativeInteger(channel['messageCount']),
-          ...(lastReadMessageId && { lastReadMessageId }),
-          ...(lastReadMessageAt && { lastReadMessageAt }),
-          lastReadAt: now,
-          updatedAt: now,
-        };
+        const stored = await transaction.read(readStatePath(mark));
+        if (stored && progressIn(stored.fields, counterEpoch).readCount >= readCount) {
+          return mapChatReadState(stored.id, stored.fields);
+        }
+        const state: ChatReadState = { ...mark, schemaVersion: 2, lastReadAt: now, updatedAt: now };
         applyReadState(transaction, state);
         return state;
       });

@@ -15,6 +15,12 @@ export interface ChatReadState extends ReadProgress {
   readonly updatedAt: string;
 }
 
+/** How far a user has read a channel on this device. */
+export type ChatReadMark = Pick<
+  ChatReadState,
+  'leagueId' | 'channelId' | 'userId' | 'counterEpoch' | 'readCount' | 'lastReadMessageId' | 'lastReadMessageAt'
+>;
+
 export const mapChatReadState = (id: string, stored: StoredFields): ChatReadState => ({
   schemaVersion: 2,
   leagueId: text(stored['leagueId']),

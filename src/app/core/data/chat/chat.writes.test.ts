@@ -142,6 +142,23 @@ describe('chat messages', () => {
     );
   });
 
+  it.each<[string, StoredFields | undefined, number]>([
+    ['nothing', undefined, 5],
+    ['less', { counterEpoch: 'e1', readCount: 4 }, 5],
+    ['more, on another device', { counterEpoch: 'e1', readCount: 6 }, 6],
+    ['a deleted channel with the same id', { counterEpoch: 'e0', readCount: 9 }, 5],
+  ])(
+    'stores how far a user has read if the server knows of %s, without reading the channel',
+    async (_, stored, count) => {
+      const store = new FakeDocuments(stored && { [readStatePath]: stored });
+      const read = vi.spyOn(store, 'read');
+      const mark = { leagueId: 'liga', channelId: 'liga__global', userId: 'ana', counterEpoch: 'e1', readCount: 5 };
+      expect(await chatMessageWrites(store).markChatChannelReadV2(mark)).toMatchObject({ readCount: count });
+      expect(store.written(readStatePath)?.['readCount']).toBe(count === 5 ? 5 : undefined);
+      expect(read.mock.calls).toEqual([[readStatePath]]);
+    },
+  );
+
   it('lets users delete their own messages once, and moderators any message', async () => {
     const deletion = {
       messageId: 'message',

@@ -21,13 +21,15 @@ import type { UnsentMessagesTopic } from './unsent-messages.topic';
 const pageSize = 40;
 const defaultConsumer = 'channel-listener';
 const none: readonly ChatMessage[] = [];
+const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
 
 interface LivePage {
   readonly consumers: Set<string>;
   /** The leagues that share the channel. */
   readonly leagueIds: readonly string[];
   stop: Unsubscribe;
-  stopEarlier?: Unsubscribe;
+  /** Follows changes of the messages up to this number, which are before the latest page. */
+  earlier?: { readonly upTo: number; readonly stop: Unsubscribe };
   /** Whether the listener has reported an error. It may still answer when the connection returns. */
   hasFailed: boolean;
 }
@@ -76,14 +78,23 @@ export function conversationsTopic(
 
   function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
     const epoch = getChannelById(channelId)?.counterEpoch;
-    loaded.set(channelId, { ...withLatestPage(loaded.get(channelId), page, pageSize), epoch });
-    followEarlier(channelId);
+    const held = loaded.get(channelId);
+    loaded.set(channelId, { ...withLatestPage(held, page, pageSize), epoch });
+    followEarlier(channelId, held?.messages.at(-1));
   }
 
-  /** Follows changes of messages before the latest page, such as deletions. */
-  function followEarlier(channelId: string): void {
+  /**
+   * Follows changes of messages before the latest page, such as deletions, since the message `last` was the latest. The
+   * query leaves out new messages, because the one for the latest page has them. So it must start again when messages
+   * have left that page: it includes half a page more, and starts again after as many new messages.
+   */
+  function followEarlier(channelId: string, last: ChatMessage | undefined): void {
     const live = livePages.get(channelId);
-    if (!live || live.stopEarlier || (loaded.get(channelId)?.messages ?? none).length <= pageSize) return;
+    const messagesNow = loaded.get(channelId)?.messages ?? none;
+    const left = messagesNow.at(-pageSize - 1);
+    if (!live || !left || (live.earlier && numberOf(left) <= live.earlier.upTo)) return;
+    live.earlier?.stop();
+    const upTo = numberOf(messagesNow.at(-pageSize / 2));
     const take = (changed: readonly ChatMessage[]) => {
       const held = loaded.get(channelId);
       const ids = new Set(held?.messages.map(({ id }) => id));
@@ -94,7 +105,9 @@ export function conversationsTopic(
     };
     // The query for the latest page reports failures.
     const failed = () => undefined;
-    live.stopEarlier = reader.listenChangedMessagesForChannel(channelId, pageSize, take, failed);
+    const since = last?.firestoreCreatedAt;
+    const stop = reader.listenChangedMessagesForChannel(channelId, pageSize, upTo, since, take, failed);
+    live.earlier = { upTo, stop };
   }
 
   function startRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
@@ -146,7 +159,7 @@ export function conversationsTopic(
   function stopLivePage(channelId: string): void {
     const live = livePages.get(channelId);
     live?.stop();
-    live?.stopEarlier?.();
+    live?.earlier?.stop();
     livePages.delete(channelId);
     confirmed.remove(channelId);
     if (!live?.hasFailed) return;
@@ -199,7 +212,7 @@ export function conversationsTopic(
       if (held?.messages[0]?.id !== first.id) return 0;
       const messages = [...mergeMessageList([], page), ...held.messages];
       loaded.set(channelId, { ...held, messages, isWhole: page.length < pageSize });
-      followEarlier(channelId);
+      followEarlier(channelId, messages.at(-1));
       return page.length;
     } catch (error) {
       // Without a connection, the loaded messages stay, and scrolling tries again.
@@ -257,9 +270,9 @@ export function conversationsTopic(
       steps.keepChannels(isKept);
     },
     stop(): void {
-      for (const { stop, stopEarlier } of livePages.values()) {
+      for (const { stop, earlier } of livePages.values()) {
         stop();
-        stopEarlier?.();
+        earlier?.stop();
       }
     },
   };

@@ -122,6 +122,25 @@ it.each([0, 3, 100])('drops the messages of a deleted channel with the same id, 
   expect(ids()).toEqual(newIds);
 });
 
+it('follows changes of all messages that have left the latest page, but no new messages', async () => {
+  const { chat, channelId, open, append } = await openLongChannel(40);
+  const changes = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenChangedMessagesForChannel');
+  changes.mockReturnValue(() => undefined);
+  open();
+  for (let count = 41; count <= 200; count++) {
+    append();
+    const [, , upTo] = changes.mock.lastCall!;
+    expect(upTo).toBeGreaterThanOrEqual(count - 40);
+    expect(upTo).toBeLessThan(count);
+  }
+  // Each new query costs reads.
+  expect(changes.mock.calls.length).toBeLessThanOrEqual(160 / 20);
+
+  const [, , , , take] = changes.mock.lastCall!;
+  take([{ ...chat.getConversation(channelId)[99]!, text: 'Mensagem removida', deletedAt: '2026-09-16' }]);
+  expect(chat.getConversation(channelId)[99]).toMatchObject({ sequence: 100, deletedAt: '2026-09-16' });
+});
+
 it('drops the messages of a deleted channel with the same id while its conversation is closed', async () => {
   const { chat, channelId, open, recreate } = await openLongChannel(3);
   open();

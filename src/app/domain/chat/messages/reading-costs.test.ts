@@ -1,0 +1,45 @@
+import { hook } from '../../../../testing/backend-hooks';
+import { openPlayer } from '../../../../testing/player';
+import { openWorld } from '../../../../testing/open-world';
+import { pause } from '../../../core/tools/time';
+import { ChatService } from '../chat.service';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const channel = `${league}__division__${league}-season-1-division-1`;
+
+async function openConversation(userId: string): Promise<ChatService> {
+  const chat = (await openPlayer(userId)).get(ChatService);
+  chat.startRealtimeChatForLeague(league);
+  await vi.waitUntil(() => chat.getChannelById(channel));
+  chat.startRealtimeMessagesForChannel(channel);
+  await vi.waitUntil(() => chat.hasLatestMessages(channel));
+  return chat;
+}
+
+/** The documents that the database bills, once they no longer become more. */
+async function readDocuments(): Promise<number> {
+  for (let last = -1; ; await pause(500)) {
+    const { read } = await hook<{ read: number }>('GET', 'usage');
+    if (read === last) return read;
+    last = read;
+  }
+}
+
+it('costs a reader of a long conversation the message, the channel, and the message that leaves the page', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const bruno = await openConversation('bruno');
+  const send = () => bruno.sendChannelMessage(channel, 'Bruno Sá', 'Olá');
+  const costOfMessage = async () => {
+    const before = await readDocuments();
+    await send();
+    return (await readDocuments()) - before;
+  };
+  for (let count = 0; count < 45; count += 1) await send();
+  const alone = await costOfMessage();
+  const ana = await openConversation('ana');
+  await send();
+  await vi.waitUntil(() => ana.getConversation(channel).length > 40);
+  expect((await costOfMessage()) - alone).toBe(3);
+});
