@@ -137,13 +137,14 @@ export class Listening implements Conversation {
   }
 
   private sendDocuments(id: number, changes: readonly AnswerChange[]): void {
-    for (const { path, document } of changes) {
+    for (const { path, document, isPushedOut } of changes) {
       const stored = document ?? this.world.documents.get(path);
       const name = this.names.nameOf(path);
       if (!stored) {
         this.channel.send({ documentDelete: { document: name, readTime: this.now(), removedTargetIds: [id] } });
       } else if (document || mayGet(this.caller, this.world.documents, path)) {
-        this.world.usage.read += 1;
+        // The service bills a removal from the result only if the document has changed.
+        if (!isPushedOut) this.world.usage.read += 1;
         const targets = document ? { targetIds: [id] } : { removedTargetIds: [id] };
         this.channel.send({ documentChange: { document: this.names.written(stored), ...targets } });
       } else {

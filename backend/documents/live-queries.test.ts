@@ -21,9 +21,11 @@ function channel() {
   return { world, write, remove, live: world.liveQueries.get(newestTwo) };
 }
 
-/** Returns the changes as short texts: "+m3" was added or changed, "-m1" was removed. */
+/** Returns the changes as short texts: "+m3" was added or changed, "-m1" was removed, ">m2" was pushed out. */
 const told = (changes: readonly AnswerChange[] | undefined) =>
-  changes?.map(({ path, document }) => (document ? '+' : '-') + path.replace('messages/', '')).sort();
+  changes
+    ?.map(({ path, document, isPushedOut }) => `${document ? '+' : isPushedOut ? '>' : '-'}${path.slice(9)}`)
+    .sort();
 
 test('sends only changes of the result of a query with a limit', () => {
   const { write, remove, live } = channel();
@@ -37,7 +39,7 @@ test('sends only changes of the result of a query with a limit', () => {
   write('m4', { channelId: 'b', sequence: 4 });
 
   expect(news).toEqual([
-    ['+m4', '-m2'],
+    ['+m4', '>m2'],
     ['+m2', '-m3'],
     ['+m1', '-m4'],
   ]);

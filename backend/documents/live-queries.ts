@@ -5,6 +5,8 @@ import type { Query } from './query';
 export interface AnswerChange {
   readonly path: string;
   readonly document: StoredDocument | undefined;
+  /** The document has not changed: others have pushed it out of a result with a limit. */
+  readonly isPushedOut?: boolean;
 }
 
 type Listener = (changes: readonly AnswerChange[]) => void;
@@ -89,7 +91,10 @@ export class LiveQuery {
         if (before && matches(before)) this.matching.splice(placeOf(this.matching, before, compare), 1);
         if (after && matches(after)) this.matching.splice(placeOf(this.matching, after, compare), 0, after);
       }
-      news = this.replaceAnswer(this.matching);
+      const changed = new Set(touching.map(({ path }) => path));
+      news = this.replaceAnswer(this.matching).map((change) =>
+        change.document || changed.has(change.path) ? change : { ...change, isPushedOut: true },
+      );
     }
     if (news.length > 0) for (const listener of [...this.listeners]) listener(news);
   }

@@ -27,7 +27,7 @@ async function readDocuments(): Promise<number> {
   }
 }
 
-it('costs a reader of a long conversation the message, the channel, and the message that leaves the page', async () => {
+it('costs a reader of a long conversation two documents for each message: the message and its channel', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const bruno = await openConversation('bruno');
   const send = () => bruno.sendChannelMessage(channel, 'Bruno Sá', 'Olá');
@@ -41,5 +41,5 @@ it('costs a reader of a long conversation the message, the channel, and the mess
   const ana = await openConversation('ana');
   await send();
   await vi.waitUntil(() => ana.getConversation(channel).length > 40);
-  expect((await costOfMessage()) - alone).toBe(3);
+  expect((await costOfMessage()) - alone).toBe(2);
 });
