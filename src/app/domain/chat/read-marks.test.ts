@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import type { ChatReadMark, ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { userCache } from '../../core/tools/user-cache';
 import { openLongChannel } from './long-channel.fixture';
 
 /** A channel with three messages that the user reads, and the counts of the stored read marks. */
@@ -64,4 +65,14 @@ it('stores the last mark after a restart if the app was closed before', async ()
   vi.runAllTimers();
   await vi.waitUntil(() => stored().length > 0);
   expect(stored()).toEqual([3]);
+});
+
+it('does not store the mark of a deleted channel with the same id', async () => {
+  const { recreate, read, stored } = await openReader();
+  read();
+  expect(userCache.names()).toHaveLength(1);
+  recreate(1);
+  vi.runAllTimers();
+  await vi.waitUntil(() => userCache.names().length === 0);
+  expect(stored()).toEqual([]);
 });

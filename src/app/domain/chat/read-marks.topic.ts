@@ -12,9 +12,14 @@ const storedAfter = 20_000;
 
 /**
  * Read marks that the server does not have yet, one for each channel. The device keeps them until then, also if the app is
- * closed. `refused` is called when the server will never accept a mark.
+ * closed. `isCurrent` returns false for a mark of a deleted channel with the same id. `refused` is called when the server
+ * will never accept a mark.
  */
-export function readMarksTopic(userId: string, refused: (mark: ChatReadMark, error: unknown) => void) {
+export function readMarksTopic(
+  userId: string,
+  isCurrent: (mark: ChatReadMark) => boolean,
+  refused: (mark: ChatReadMark, error: unknown) => void,
+) {
   const data = injectDataService();
   const start = `read mark ${userId} `;
   const kept = userCache.names().flatMap((name) => {
@@ -40,7 +45,7 @@ export function readMarksTopic(userId: string, refused: (mark: ChatReadMark, err
     try {
       await retried('sent', async () => {
         sent = newest(channelId);
-        if (sent) await markChatChannelReadV2(sent);
+        if (sent && isCurrent(sent)) await markChatChannelReadV2(sent);
       });
     } catch (error) {
       if (sent) refused(sent, error);

@@ -31,10 +31,17 @@ export function readStatesTopic(
   /** Channels whose read state is known. Before that, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
   const failure = signal<Unread | undefined>(undefined);
-  const marks = readMarksTopic(session.userId(), ({ channelId, leagueId }, error) => {
-    if (!channels.getChannelById(channelId)) return;
-    status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
-  });
+  const marks = readMarksTopic(
+    session.userId(),
+    ({ channelId, counterEpoch }) => {
+      const channel = channels.getChannelById(channelId);
+      return !channel || (channel.counterEpoch ?? '') === counterEpoch;
+    },
+    ({ channelId, leagueId }, error) => {
+      if (!channels.getChannelById(channelId)) return;
+      status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+    },
+  );
 
   /** Follows the read states, which the user's other devices also change. */
   function followReadStates(channelIds: readonly string[], failed: () => void): Unsubscribe {

@@ -85,9 +85,6 @@ const latestMessages = (channelId: string, limit: number): RecordView<ChatMessag
   shape: oldestFirst,
 });
 
-/** The server can store a change some seconds after the time that it gives to it. */
-const latestStore = 10_000;
-
 const changedMessages = (
   channelId: string,
   limit: number,
@@ -100,7 +97,7 @@ const changedMessages = (
         messages,
         { channelId, countsTowardUnread: true },
         ['sequence', '<=', upTo],
-        ...(since ? [['updatedAt', '>', new Date(Date.parse(since) - latestStore)] as const] : []),
+        ...(since ? [['updatedAt', '>', new Date(since)] as const] : []),
       ),
       orderBy: [['updatedAt', 'desc']],
       limit,

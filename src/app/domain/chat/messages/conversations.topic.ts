@@ -19,6 +19,8 @@ import { mergeMessageList, withLatestPage, withUnstored, type LoadedMessages } f
 import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 const pageSize = 40;
+/** How many messages of the latest page are also followed as earlier ones. */
+const nextToLeave = pageSize / 2;
 const defaultConsumer = 'channel-listener';
 const none: readonly ChatMessage[] = [];
 const numberOf = (message: ChatMessage | undefined): number => message?.sequence ?? 0;
@@ -80,21 +82,23 @@ export function conversationsTopic(
     const epoch = getChannelById(channelId)?.counterEpoch;
     const held = loaded.get(channelId);
     loaded.set(channelId, { ...withLatestPage(held, page, pageSize), epoch });
-    followEarlier(channelId, held?.messages.at(-1));
+    followEarlier(channelId, held?.messages);
   }
 
   /**
-   * Follows changes of messages before the latest page, such as deletions, since the message `last` was the latest. The
-   * query leaves out new messages, because the one for the latest page has them. So it must start again when messages
-   * have left that page: it includes half a page more, and starts again after as many new messages.
+   * Follows changes of messages before the latest page, such as deletions, from the time when only the messages in `known`
+   * were there. The query leaves out new messages, because the one for the latest page has them. So it starts again when
+   * messages have left that page, and includes the next ones to leave.
    */
-  function followEarlier(channelId: string, last: ChatMessage | undefined): void {
+  function followEarlier(channelId: string, known: readonly ChatMessage[] = none): void {
     const live = livePages.get(channelId);
-    const messagesNow = loaded.get(channelId)?.messages ?? none;
-    const left = messagesNow.at(-pageSize - 1);
-    if (!live || !left || (live.earlier && numberOf(left) <= live.earlier.upTo)) return;
+    const messages = loaded.get(channelId)?.messages ?? none;
+    const lastEarlier = messages.at(-pageSize - 1);
+    if (!live || !lastEarlier || (live.earlier && numberOf(lastEarlier) <= live.earlier.upTo)) return;
     live.earlier?.stop();
-    const upTo = numberOf(messagesNow.at(-pageSize / 2));
+    const upTo = numberOf(messages.at(-nextToLeave));
+    // The time of the newest message can still be that of this device's clock.
+    const since = (known.at(-nextToLeave) ?? known[0])?.firestoreCreatedAt;
     const take = (changed: readonly ChatMessage[]) => {
       const held = loaded.get(channelId);
       const ids = new Set(held?.messages.map(({ id }) => id));
@@ -105,7 +109,6 @@ export function conversationsTopic(
     };
     // The query for the latest page reports failures.
     const failed = () => undefined;
-    const since = last?.firestoreCreatedAt;
     const stop = reader.listenChangedMessagesForChannel(channelId, pageSize, upTo, since, take, failed);
     live.earlier = { upTo, stop };
   }
@@ -212,7 +215,7 @@ export function conversationsTopic(
       if (held?.messages[0]?.id !== first.id) return 0;
       const messages = [...mergeMessageList([], page), ...held.messages];
       loaded.set(channelId, { ...held, messages, isWhole: page.length < pageSize });
-      followEarlier(channelId, messages.at(-1));
+      followEarlier(channelId, messages);
       return page.length;
     } catch (error) {
       // Without a connection, the loaded messages stay, and scrolling tries again.
