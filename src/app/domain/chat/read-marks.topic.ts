@@ -7,8 +7,8 @@ import { inTurn } from '../../core/tools/in-turn';
 import { userCache } from '../../core/tools/user-cache';
 import { mapCell } from './map-cell';
 
-/** How long a mark waits for newer ones of the same channel. Only the newest is stored. */
-const storedAfter = 20_000;
+/** The pause between two marks while the user goes on reading. Only the newest is stored. */
+const pauseBetween = 20_000;
 
 /**
  * Read marks that the server does not have yet, one for each channel. The device keeps them until then, also if the app is
@@ -28,7 +28,7 @@ export function readMarksTopic(
   });
   const waiting = mapCell<ChatReadMark>(kept);
   const takeTurn = inTurn();
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let pausing: ReturnType<typeof setTimeout> | undefined;
 
   const newest = (channelId: string) => untracked(() => waiting.get(channelId));
 
@@ -53,31 +53,40 @@ export function readMarksTopic(
     if (sent) forget(sent);
   }
 
-  function storeNow(): void {
-    clearTimeout(timer);
-    timer = undefined;
+  function storeAll(): void {
     for (const channelId of untracked(waiting.all).keys()) void takeTurn(channelId, () => store(channelId));
   }
 
-  const storeSoon = (): void => void (timer ??= setTimeout(storeNow, storedAfter));
+  function storeAndPause(): void {
+    pausing = undefined;
+    if (untracked(waiting.all).size === 0) return;
+    storeAll();
+    pausing = setTimeout(storeAndPause, pauseBetween);
+  }
+
+  function storeNow(): void {
+    clearTimeout(pausing);
+    pausing = undefined;
+    storeAll();
+  }
 
   // A phone can end a hidden app at any time.
   const storeIfHidden = (): void => {
     if (document.hidden) storeNow();
   };
   document.addEventListener('visibilitychange', storeIfHidden);
-  if (kept.length > 0) storeSoon();
+  if (kept.length > 0) pausing = setTimeout(storeAndPause, pauseBetween);
 
   return {
     of: waiting.get,
     add(mark: ChatReadMark): void {
       waiting.set(mark.channelId, mark);
       userCache.write(start + mark.channelId, mark);
-      storeSoon();
+      if (pausing === undefined) storeAndPause();
     },
     storeNow,
     stop(): void {
-      clearTimeout(timer);
+      clearTimeout(pausing);
       document.removeEventListener('visibilitychange', storeIfHidden);
     },
   };

@@ -130,7 +130,7 @@ export function readStatesTopic(
     getUnreadCountForVisibleChannelsForClub: (clubId: string, context?: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,
-    /** Read marks wait some seconds for newer ones. Call this when the user leaves a conversation. */
+    /** Stores read marks that wait for newer ones. Call this when the user leaves a conversation. */
     storeReadMarks: marks.storeNow,
     stop: marks.stop,
   };
