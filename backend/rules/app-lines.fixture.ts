@@ -133,6 +133,7 @@ const informational = /^(id|(updated|archived)ByUserId|createdBy|attachment[.]up
 const byAdmin = /(ByUserId|^placedBy[.]userId): "/;
 
 export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnType<typeof openRules>) {
+  let messagesRead = 0;
   const fields = (path: string): Fields => documents().get(path)?.fields ?? {};
   const match = (id: string = waiting): Match => mapMatch(id, fields(`matches/${id}`));
   const placeOf = (uid: string): DivisionMember =>
@@ -235,7 +236,7 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
           channelId: channel,
           userId: 'ana',
           counterEpoch: 'e',
-          readCount: 2,
+          readCount: (messagesRead += 1),
           lastReadMessageId: 'm',
           lastReadMessageAt: now,
         }),
