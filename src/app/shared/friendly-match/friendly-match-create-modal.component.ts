@@ -10,6 +10,7 @@ import {
   output,
   signal,
   untracked,
+  type OnDestroy,
   type OnInit,
 } from '@angular/core';
 
@@ -83,7 +84,7 @@ const withoutEvent = { type: 'friendly', description: '', imageId: '' } as const
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
 })
-export class FriendlyMatchCreateModalComponent implements OnInit {
+export class FriendlyMatchCreateModalComponent implements OnInit, OnDestroy {
   readonly leagueId = input('');
   readonly channels = input<readonly FriendlyMatchChannelOption[]>([]);
   /** Without the picker, the match is announced in the first channel. */
@@ -157,6 +158,12 @@ export class FriendlyMatchCreateModalComponent implements OnInit {
     // Only the response to the last attempt was lost.
     if (requestId && isStored()) this.form.discard();
     else if (!futureInstant({ date, time }, clock.now().getTime())) this.change(this.firstTime);
+  }
+
+  ngOnDestroy(): void {
+    const { description, imageId } = this.form.value();
+    // The choices for a friendly match take seconds, so its form opens as new.
+    if (!description && !imageId) this.form.discard();
   }
 
   private change(changes: Partial<LocalTime & typeof newMatch>): void {

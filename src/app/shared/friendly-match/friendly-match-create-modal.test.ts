@@ -124,6 +124,23 @@ describe('form of a new match', () => {
     expect([form.matchType(), form.description()]).toEqual(['friendly', '']);
   });
 
+  it('opens as new after a friendly match was not published, but with the text of an event', async () => {
+    const reopen = async ({ fixture }: Awaited<ReturnType<typeof open>>) => {
+      fixture.destroy();
+      return open({ isAdmin: true });
+    };
+    const first = await open({ isAdmin: true });
+    await first.tap('8');
+    const second = await reopen(first);
+    expect(second.form.capacity()).toBe(4);
+    await second.tap('8', 'Evento');
+    second.form.updateDescription('Torneio');
+    const third = await reopen(second);
+    expect([third.form.capacity(), third.form.description()]).toEqual([8, 'Torneio']);
+    third.element.querySelector<HTMLElement>('app-earlier-input button')!.click();
+    expect([third.form.capacity(), third.form.description()]).toEqual([4, '']);
+  });
+
   it('is disabled while submitting, except for cancelling by a tap outside', async () => {
     const { fixture, element, button, set, cancelled } = await open();
     expect(document.body.className).toContain('friendly-match-modal-open');
