@@ -9,8 +9,8 @@ openWorld();
 const league = 'liga-de-verao';
 const channel = `${league}__division__${league}-season-1-division-1`;
 
-async function openConversation(userId: string): Promise<ChatService> {
-  const chat = (await openPlayer(userId)).get(ChatService);
+async function openConversation(userId: string, device = userId): Promise<ChatService> {
+  const chat = (await openPlayer(userId, device)).get(ChatService);
   chat.startRealtimeChatForLeague(league);
   await vi.waitUntil(() => chat.getChannelById(channel));
   chat.startRealtimeMessagesForChannel(channel);
@@ -42,4 +42,12 @@ it('costs a reader of a long conversation two documents for each message: the me
   await send();
   await vi.waitUntil(() => ana.getConversation(channel).length > 40);
   expect((await costOfMessage()) - alone).toBe(2);
+});
+
+it('still shows the removal of a message that has left the latest page', async () => {
+  const [bruno, ana] = [await openConversation('bruno', 'tablet-bruno'), await openConversation('ana', 'tablet-ana')];
+  const first = ana.getConversation(channel)[0]!;
+  for (let count = 0; count < 25; count += 1) await bruno.sendChannelMessage(channel, 'Bruno Sá', 'Olá');
+  await bruno.deleteChannelMessage(first.id);
+  await expect.poll(() => ana.getConversation(channel)[0]).toMatchObject({ id: first.id, text: 'Mensagem removida' });
 });
