@@ -1443,6 +1443,14 @@ describe('chat', () => {
     // Pushes to admins quote the date.
     expect(await whoMay(told('schedule_approved_by_all', { startTime: 'Quota em atraso' }))).toBe('');
     expect(await whoMay(told('schedule_requested', { date: '2030-01-10', startTime: '19:00' }))).toBe('');
+    // A second message about the request of another player would take the approvals from it.
+    for (const [by, expected] of [
+      ['bruno', ''],
+      ['ana', 'ana'],
+    ] as const) {
+      prepare(`matches/${waiting}`, proposal('2030-01-10', by));
+      expect(await whoMay(told('schedule_requested', { date: '2030-01-10', startTime: '19:00' }))).toBe(expected);
+    }
     expect(await whoMay(told('result_final'))).toBe('');
     // A message with the id of a later step would block its announcement.
     const later = { id: `${channelId}__approved-by-all__x` };
