@@ -49,7 +49,7 @@ import { safeAddress } from './safe-address';
     }
 
     :host(.image) {
-      min-width: min(440px, 66vw);
+      width: min(360px, 66vw);
       aspect-ratio: 1;
       padding: 0;
       overflow: hidden;
