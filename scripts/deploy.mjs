@@ -1,7 +1,7 @@
 // `npm run deploy -- my-project` deploys the rules, indexes, functions and web app to a Firebase project. Later,
 // `npm run deploy` is enough. `--admin=rui@example.com` adds a platform admin, `--rows` makes the server rebuild all its
 // rows. Other options go to `firebase deploy`, such as `--only hosting`.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
 import { finish } from './processes.mjs';
@@ -26,10 +26,10 @@ const again = ['npm run deploy --', named, ...options.filter((option) => option 
   .join(' ');
 const passedOn = options.filter((option) => !/^--(admin=|rows$)/.test(option));
 const aliases = join(root, '.firebaserc');
-const project =
-  named ?? (existsSync(aliases) ? JSON.parse(readFileSync(aliases, 'utf8')).projects?.default : undefined);
+const project = named ?? JSON.parse(readFileSync(aliases, 'utf8')).projects.default;
 
-if (!project) fail('Name your Firebase project: npm run deploy -- my-project');
+// Before the first deploy, the file names a project of the emulators.
+if (project.startsWith('demo-')) fail('Name your Firebase project: npm run deploy -- my-project');
 if (!/^[a-z][a-z0-9-]{4,29}$/.test(project)) fail(`"${project}" is not the id of a Firebase project.`);
 if (admin && !/^[^\s@=]+@[^\s@]+\.[^\s@]+$/.test(admin)) fail(`"${admin}" is not an email address.`);
 
@@ -57,7 +57,7 @@ if (options.some((option) => /^--(only|except)\b/.test(option))) {
 } else {
   // The rules and the web app need the data as the new functions leave it, and older apps can call new functions.
   await deployParts('--only', 'auth,functions,firestore:indexes');
-  await waitForRows();
+  await waitForRows('?rows');
   await deployParts('--except', 'auth,functions');
 }
 await reportState();
@@ -130,9 +130,12 @@ async function askFunctions(address) {
   return undefined;
 }
 
-/** Waits until the server has brought the stored data up to date, and shows how far it is. Returns its last answer. */
-async function waitForRows() {
-  const address = process.env.TOVALO_SET_UP ?? `https://europe-west1-${project}.cloudfunctions.net/set_up`;
+/**
+ * Waits until the server has brought the stored data up to date, and shows how far it is. Returns its last answer. With
+ * "?rows", it doesn't appoint the platform admin yet.
+ */
+async function waitForRows(only = '') {
+  const address = `${process.env.TOVALO_SET_UP ?? `https://europe-west1-${project}.cloudfunctions.net/set_up`}${only}`;
   for (;;) {
     const state = await askFunctions(address);
     if (!state) fail(`The functions do not respond at ${address}. Run "${again}" in a minute. It continues there.`);

@@ -191,11 +191,15 @@ export const functions = {
       const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
       const rows = { idsAfter, count, serve };
       const { isDone, progress, setAside } = await rebuildRows(rows, serve, ROWS_ASKED, Date.now() + rebuildTime);
+      // The mail to the admin links to the web app, which the deploy uploads after the rows are done.
+      const isAppointed = email && !('rows' in request.query);
       response.json({
         rows: isDone ? 'ready' : 'going on',
         progress,
         setAside,
-        admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : await findAdmin(serve),
+        admin: isAppointed
+          ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED })
+          : await findAdmin(serve),
         ...(await findings()),
       });
     },
