@@ -148,7 +148,7 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     expect(after).toEqual(before);
   });
 
-  it('delete a person, but not the results, and again after a backup has brought them back', async () => {
+  it('delete a player or an admin, but not the results, and again after a backup has brought them back', async () => {
     const { project, backup, emptied, account } = await openProject();
     const { database } = project;
     const channelId = 'clube-marlume__global';
@@ -162,7 +162,7 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     const played = (await matches()).map((match) => match.get('sets') as unknown);
     await deletePerson(project, account('ana'));
     await removeAway(project, emptied);
-    expect(emptied.filter((path) => path.startsWith('chat-'))).toEqual([picture]);
+    expect(new Set(emptied.filter((path) => path.startsWith('chat-')))).toEqual(new Set([picture]));
 
     const found = await matches();
     expect(found.map((match) => match.get('sets') as unknown)).toEqual(played);
@@ -174,6 +174,11 @@ describe.skipIf(!address)('the commands for platform staff', () => {
       );
     expect(await naming()).toEqual([]);
     expect((await database.doc('users/ana').get()).exists).toBe(false);
+    await deletePerson(project, account('rita'));
+    await removeAway(project, emptied);
+    expect([...(await contents(database)).keys()].filter((path) => path.endsWith('rita'))).toEqual([
+      'deletedPeople/rita',
+    ]);
 
     for (const { ref } of found) await ref.delete();
     await bringBack(database, await documentsOfClub(backup, clubId));

@@ -45,6 +45,8 @@ export async function deletePerson({ change, serve, database }: Project, person:
   const { uid } = person;
   await change((_, draft) => renameCards(draft, person));
   await change((_, draft) => removeAccount(draft, person));
+  // Apart, because the server writes this row again when it hears that the profile is gone.
+  await serve((_, draft) => draft.remove(`rights/${uid}`));
 
   const { docs } = await database.collection('messages').where('senderUserId', '==', uid).select().get();
   for (const some of inParts(docs, 200)) {
@@ -61,11 +63,16 @@ export async function deletePerson({ change, serve, database }: Project, person:
   }
 }
 
-/** Unlinks the person's cards, and removes all but the results from them. */
+/** Removes the person's roles in clubs and leagues, unlinks the cards, and removes all but the results from them. */
 function renameCards(draft: Draft, { uid, email }: Person): void {
   const owned = draft.find('clubAccounts', { ownerUserId: uid }).map(({ id }) => id);
   if (owned.length > 0) {
     throw new UserError(`This person owns ${owned.join(', ')}. First give it to another account, or delete it.`);
+  }
+  for (const { id } of draft.list(`userClubAccess/${uid}/clubs`)) draft.remove(`clubAccounts/${id}/members/${uid}`);
+  for (const { path, fields } of draft.find('leagueMembers', { userId: uid })) {
+    draft.remove(path);
+    draft.remove(`leagueMemberAccess/${text(fields['leagueId'])}/members/${uid}`);
   }
   const earlier = texts(draft.get(`${deletedPeople}/${uid}`)?.fields['cards']);
   const cards = joined(
@@ -132,12 +139,11 @@ function removeAccount(draft: Draft, { uid, email }: Person): void {
       ...(isLast && !fields['lastMessageSystemKind'] && { lastMessageText: removedBySenderText }),
     });
   }
-  const ofUser = ['users', 'rights'].map((collection) => `${collection}/${uid}`);
   const inner = ['pushTokens', 'chatChannelPreferences'].map((name) => `users/${uid}/${name}`);
   for (const collection of [...inner, `userClubAccess/${uid}/clubs`, `userNotifications/${uid}/items`]) {
     for (const { path } of draft.list(collection)) draft.remove(path);
   }
-  for (const path of ofUser) draft.remove(path);
+  draft.remove(`users/${uid}`);
   const devices = draft.find('pushDevices', { registeredAs: new Beginning(`users/${uid}/`) });
   for (const { path } of devices) draft.remove(path);
   const of = (collection: string, field: string, value: string) => ({ collection, field, values: [value] });
@@ -157,7 +163,6 @@ const byUser = [
   'chatChannelMemberships',
   'chatReadStates',
   'clubJoinRequests',
-  'leagueMembers',
   'playerAvailabilities',
   'trainingEnrollments',
 ] as const;
