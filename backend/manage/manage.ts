@@ -55,10 +55,12 @@ function projectId(named: string | undefined): string {
 const isInEmulators = (id: string): boolean => id.startsWith('demo-');
 
 /** Uses the emulators that `npm start -- --firebase` has started. */
-function useEmulators(id: string): void {
+async function useEmulators(id: string): Promise<void> {
   const config = `dist/suites/${id}/suite.json`;
-  if (!existsSync(join(root, config))) throw new UserError('Start the emulators first: npm start -- --firebase');
-  const { auth, firestore } = readJson(config).emulators;
+  const { auth, firestore } = existsSync(join(root, config)) ? readJson(config).emulators : {};
+  // The file stays when the emulators stop.
+  const isRunning = firestore && (await fetch(`http://127.0.0.1:${firestore.port}`).catch(() => undefined));
+  if (!isRunning) throw new UserError('Start the emulators first: npm start -- --firebase');
   process.env['FIREBASE_AUTH_EMULATOR_HOST'] = `127.0.0.1:${auth.port}`;
   process.env['FIRESTORE_EMULATOR_HOST'] = `127.0.0.1:${firestore.port}`;
   process.env['METADATA_SERVER_DETECTION'] = 'none';
@@ -112,7 +114,7 @@ async function run(): Promise<string> {
   if (positionals.length !== needed + 1) throw new UserError(usage);
   // Without "--" before the command, npm keeps the option for itself.
   const id = projectId(values.project ?? process.env['npm_config_project']);
-  if (isInEmulators(id)) useEmulators(id);
+  if (isInEmulators(id)) await useEmulators(id);
   initializeApp({ projectId: id });
   const database = getFirestore();
   const project = new Project(database, accounts);
