@@ -24,7 +24,7 @@ import { laySampleClub } from './sample-club';
 import { sendWaitingMail } from './send-mail';
 import {
   accounts,
-  batchPause,
+  eventCollectionTime,
   emptyFolder,
   isDeploy,
   mailSecrets,
@@ -115,7 +115,7 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
  */
 const retryTime = 3_600_000;
 
-const people = new PeopleWriter(serve, batchPause);
+const people = new PeopleWriter(serve, eventCollectionTime);
 
 async function handleChange(news: News, time: string): Promise<void> {
   if (Date.now() - Date.parse(time) < retryTime) await follow(news, { serve, writePeople: people.write });

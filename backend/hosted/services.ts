@@ -26,7 +26,7 @@ const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
  * The time to collect events before a write. The emulator handles events one after the other, so there a pause would
  * delay all of them.
  */
-export const batchPause = isEmulated ? 0 : undefined;
+export const eventCollectionTime = isEmulated ? 0 : undefined;
 
 /** Returns the origin of links in mails. In the hosted project, it's fixed, so that the caller can't change it. */
 export const originFor = (page: string | undefined): string => (isEmulated ? nearOrigin(page) : appOrigin);

@@ -10,7 +10,7 @@ import type { World } from '../../world';
 import { storedOf, transact } from '../firestore';
 import { accounts } from '../services';
 import { allowPage, type Hooks } from './proxy';
-import { noteQueries, unservedQueries } from './queries';
+import { noteQueries, queriesWithoutIndex } from './queries';
 
 /** The body of a request by a test; not validated. */
 type Body = any; // eslint-disable-line @typescript-eslint/no-explicit-any
@@ -64,7 +64,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
       case 'GET mails':
         return readMails();
       case 'GET indexes':
-        return unservedQueries();
+        return queriesWithoutIndex();
       case 'POST fail':
         if (body.call === 'upload') files?.failNext('upload', body.code, body.times ?? 1);
         else failures.set(body.call, Array(body.times ?? 1).fill(body.code));

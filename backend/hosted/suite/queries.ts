@@ -6,7 +6,7 @@ type Json = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- th
 const unserved = new Set<string>();
 
 /** Queries of the app for which the hosted project has no index. */
-export const unservedQueries = (): string[] => [...unserved];
+export const queriesWithoutIndex = (): string[] => [...unserved];
 
 /**
  * Records the queries in a request for which the hosted project has no index. Listeners send form data, other queries

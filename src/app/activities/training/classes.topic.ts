@@ -87,7 +87,7 @@ export function classesTopic() {
       openGroups().length + acceptedGroups().length > 0 ? undefined : failureOf(training.answerForClub(clubId())),
     ),
     isOwnPartKnown: computed(() => isKnown(ownPart())),
-    whyOwnPartUnread: computed(() => failureOf(ownPart())),
+    whyOwnPartNotLoaded: computed(() => failureOf(ownPart())),
     retry: follow,
     isEnrolled: (groupId: string): boolean => acceptedGroups().some(({ id }) => id === groupId),
     getCoach,

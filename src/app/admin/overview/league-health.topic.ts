@@ -1,6 +1,6 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
-import { allOf, failureOf, Unread } from '../../core/data/live-records';
+import { allOf, failureOf, LoadFailure } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { showsLastVisit } from '../../core/start/last-visit';
@@ -39,7 +39,7 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
    * Whether the league's season could be read. Otherwise it has no rating, because it must look neither healthy nor
    * empty.
    */
-  const isRead = (league: League): boolean => !(answerOf(league) instanceof Unread);
+  const isRead = (league: League): boolean => !(answerOf(league) instanceof LoadFailure);
   /** Whether to show a league's rating: as soon as its season is loaded, without waiting for the other leagues. */
   const isRated = (league: League): boolean => isRead(league) && (healthDataReady() || answerOf(league) !== undefined);
   const leagueHealthCards = computed(() => ratedLeagues().filter(isRated).map(buildLeagueHealthCard));

@@ -148,7 +148,7 @@ export class AdminPlayersSectionComponent {
     const hasList = tab === 'accounts' || (tab === 'roster' && this.lists.isInSight('players'));
     if (hasFailed && hasList && !this.club.hasPeople()) return 'list';
     const isShownBelow =
-      (tab === 'requests' && this.requests.whyUnread() !== null) ||
+      (tab === 'requests' && this.requests.whyNotLoaded() !== null) ||
       (tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined);
     return isShownBelow ? undefined : 'above';
   });

@@ -25,7 +25,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
   ],
   template: `
     @let words = texts();
-    @if (!admins().isDirectoryRead() && admins().whyUnread(); as reason) {
+    @if (!admins().isDirectoryRead() && admins().whyNotLoaded(); as reason) {
       <app-load-failed [reason]="reason" (retried)="admins().readAdmins()" />
     } @else {
       <div class="launch">
@@ -41,7 +41,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
           <p class="soft small">{{ words.noCandidates }}</p>
         }
       </div>
-      @if (admins().whyUnread(); as reason) {
+      @if (admins().whyNotLoaded(); as reason) {
         <app-read-again [label]="words.readAgain" (retried)="admins().readAdmins()">{{
           reason | refusal
         }}</app-read-again>

@@ -4,7 +4,7 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { known, liveAnswer, Unread, type LiveSource } from '../../core/data/live-records';
+import { known, liveAnswer, LoadFailure, type LiveSource } from '../../core/data/live-records';
 import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { isRealUserId } from '../../core/names/person-id.rules';
@@ -103,8 +103,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       now.answered ?? (before?.source.clubId === now.clubId ? before.value : undefined) ?? emptyDirectory,
   }).asReadonly();
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
-  const whyUnread = computed(() => {
-    const failed = [members(), cards(), profiles()].find((answer) => answer instanceof Unread);
+  const whyNotLoaded = computed(() => {
+    const failed = [members(), cards(), profiles()].find((answer) => answer instanceof LoadFailure);
     return failed?.reason ?? null;
   });
 
@@ -222,7 +222,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     readAdmins: (): void => tries.update((count) => count + 1),
     saving,
     error: error.asReadonly(),
-    whyUnread,
+    whyNotLoaded,
     dialogOpen: dialogOpen.asReadonly(),
     selectedCandidateUserId: computed(() => selectedCandidate()?.userId ?? ''),
     canOpenLeagueAdminPromotionModal: computed(() => mayManage() && leagueAdminCandidateItems().length > 0),

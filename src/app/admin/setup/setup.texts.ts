@@ -65,7 +65,7 @@ export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => str
 };
 
 const ptPT = {
-  unreadDays: (words: string): string =>
+  unknownDays: (words: string): string =>
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,
   nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
   disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
@@ -76,7 +76,7 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
-  unreadDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
+  unknownDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
   disabled: (name) => `The club has disabled ${name}. Reactivate the player, or take them off the list.`,
   severalPeople:
@@ -85,7 +85,7 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
-  unreadDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
+  unknownDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
   nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
   disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
   severalPeople:

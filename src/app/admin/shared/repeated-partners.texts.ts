@@ -1,6 +1,6 @@
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { AppLanguage } from '../../core/language/app-language';
-import { canUsePartnerRotation, roundsWithNewPartners } from '../../domain/matches/partner-rotation.rules';
+import { canUsePartnerRotation, countRoundsWithNewPartners } from '../../domain/matches/partner-rotation.rules';
 
 const ptPT = {
   repeated: (rounds: number, players: number, times: string): string =>
@@ -53,7 +53,7 @@ export function repeatedPartners(
   const times = rounds % 2 === 0 ? `${half}` : `${half} ${words.or} ${half + 1}`;
   return [
     words.repeated(rounds, players, times),
-    edited !== 'never' && (isAvoidable ? words.switch : words.fewer(roundsWithNewPartners(players, rounds))),
+    edited !== 'never' && (isAvoidable ? words.switch : words.fewer(countRoundsWithNewPartners(players, rounds))),
     edited === 'elsewhere' && words.where,
   ]
     .filter(Boolean)

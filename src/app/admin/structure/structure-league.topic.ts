@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, untracked } from '@angular/core
 
 import type { Season } from '../../core/data/competition/season.record';
 import { takesPlace } from '../../core/data/competition/taken-places.rules';
-import { allOf, failureOf, isKnown, Unread } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, LoadFailure } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -53,7 +53,7 @@ export function structureLeagueTopic() {
       return {
         leagueId,
         season: leagueId === undefined ? undefined : seasons.getActiveSeasonForLeague(leagueId),
-        failed: leagueId !== undefined && seasons.answerForLeague(leagueId) instanceof Unread,
+        failed: leagueId !== undefined && seasons.answerForLeague(leagueId) instanceof LoadFailure,
       };
     },
     computation: ({ leagueId, season, failed }, before) =>
@@ -65,7 +65,7 @@ export function structureLeagueTopic() {
   });
 
   /** The error if the season was never loaded. Later errors don't hide the form, so that edits remain. */
-  const unread = computed(() => {
+  const whyNotLoaded = computed(() => {
     const id = selectedLeague()?.id ?? '';
     return leagueData.hasLeagueLoaded(id) ? undefined : failureOf(leagueData.answerForActiveSeason(id));
   });
@@ -94,7 +94,7 @@ export function structureLeagueTopic() {
   }).asReadonly();
 
   /** The error if only the players could not be loaded. */
-  const playersUnread = computed(() => (unread() ? undefined : failureOf(players())));
+  const whyPlayersNotLoaded = computed(() => (whyNotLoaded() ? undefined : failureOf(players())));
 
   async function reload(leagueId: string, failure: string): Promise<void> {
     try {
@@ -122,12 +122,12 @@ export function structureLeagueTopic() {
     activeSeason,
     hasActiveSeason: computed(() => activeSeason() !== undefined),
     seasonsAreRead,
-    unread,
-    playersUnread,
+    whyNotLoaded,
+    whyPlayersNotLoaded,
     activeDivisions,
     placesOf,
     /** While true, it is unknown whether new rules apply to this season or the next one. */
-    isBeginningUnread: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
+    isBeginningUnknown: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
     /** New rules apply at once to a season without matches and with open rosters. */
     takesRulesAtOnce: computed(() => activeSeason() !== undefined && hasBegun() === false),
     activeDivisionCount: computed(() => activeDivisions().length),

@@ -108,14 +108,14 @@ export function structureSaveTopic(
   async function readSeason(leagueId: string) {
     const before = untracked(league.activeSeason);
     await seasons.refreshLeagueSeasons(leagueId);
-    const unread = untracked(() => failureOf(seasons.answerForLeague(leagueId)));
-    if (unread) throw new Error(unread);
+    const seasonsFailure = untracked(() => failureOf(seasons.answerForLeague(leagueId)));
+    if (seasonsFailure) throw new Error(seasonsFailure);
     const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
     if (season?.id !== before?.id) throw new Error(texts().seasonChanged);
     if (!season) return undefined;
     await divisions.refreshSeasonDivisions(season.id);
-    const unreadDivisions = untracked(() => failureOf(divisions.answerForSeason(season.id)));
-    if (unreadDivisions) throw new Error(unreadDivisions);
+    const divisionsFailure = untracked(() => failureOf(divisions.answerForSeason(season.id)));
+    if (divisionsFailure) throw new Error(divisionsFailure);
     return season;
   }
 

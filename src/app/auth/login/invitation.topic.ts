@@ -80,7 +80,7 @@ export function invitationTopic(
     inviteMessage.set(null);
   }
 
-  function refuse(message: string): void {
+  function showError(message: string): void {
     inviteError.set(message);
     error.set(message);
   }
@@ -159,17 +159,17 @@ export function invitationTopic(
         inviteMessage.set(getInviteAlreadyAcceptedMessage());
         error.set(null);
       } else {
-        refuse(getInviteUnavailableMessage(inviteStatus()));
+        showError(getInviteUnavailableMessage(inviteStatus()));
       }
       return false;
     }
     const invited = emailKey(invitePreview()?.email);
     if (!invited) {
-      refuse(text().inviteEmailValidationError);
+      showError(text().inviteEmailValidationError);
       return false;
     }
     if (invited !== emailKey(email())) {
-      refuse(text().inviteWrongEmail(invited));
+      showError(text().inviteWrongEmail(invited));
       return false;
     }
     return true;
@@ -216,7 +216,7 @@ export function invitationTopic(
         inviteError.set(null);
         await navigateAfterLogin();
       } else {
-        refuse(getInviteUnavailableMessage(inviteStatus()));
+        showError(getInviteUnavailableMessage(inviteStatus()));
       }
       return true;
     }
@@ -255,7 +255,7 @@ export function invitationTopic(
     } catch (failure) {
       // A lost connection doesn't mean that the invitation was refused: the caller retries or reports it.
       if (isConnectionLost(failure)) throw failure;
-      refuse(failureText(failure, text().unknownInviteError));
+      showError(failureText(failure, text().unknownInviteError));
     } finally {
       inviteAccepting.set(false);
     }

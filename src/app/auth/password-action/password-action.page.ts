@@ -26,7 +26,7 @@ const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = 
   ['user-not-found', 'unavailableAccount'],
 ];
 
-/** Completes the links of account mails, such as a password reset. */
+/** Completes the links of account mails: sets a new password, or confirms or restores an email address. */
 @Component({
   selector: 'app-password-action',
   imports: [EntryHeadComponent, FeedbackLinesComponent, FieldComponent, IonContent, PasswordStrengthComponent],

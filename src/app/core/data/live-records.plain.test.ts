@@ -1,6 +1,6 @@
-import { allOf, known, Unread, type Answer } from './live-records';
+import { allOf, known, LoadFailure, type Answer } from './live-records';
 
-const failed = new Unread('Sem ligação.');
+const failed = new LoadFailure('Sem ligação.');
 
 it.each<[Answer<readonly string[]>[], Answer<readonly (readonly string[])[]>]>([
   [[], []],

@@ -21,35 +21,35 @@ export type LiveSource<T, Failure = string> = (
 ) => Unsubscribe;
 
 /** The error text, for users, of a live query without an answer. */
-export class Unread {
+export class LoadFailure {
   constructor(
     readonly reason: string,
     readonly cause?: Error,
   ) {}
 }
 
-/** The answer of a live query: undefined until it arrives, and `Unread` after a failure. */
-export type Answer<T> = T | Unread | undefined;
+/** The answer of a live query: undefined until it arrives, and `LoadFailure` after a failure. */
+export type Answer<T> = T | LoadFailure | undefined;
 
-export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof Unread ? undefined : answer);
+export const known = <T>(answer: Answer<T>): T | undefined => (answer instanceof LoadFailure ? undefined : answer);
 
-export const isKnown = (answer: unknown): boolean => answer !== undefined && !(answer instanceof Unread);
+export const isKnown = (answer: unknown): boolean => answer !== undefined && !(answer instanceof LoadFailure);
 
 /** The error text of a failure. */
 export const failureOf = (answer: unknown): string | undefined =>
-  answer instanceof Unread ? answer.reason : undefined;
+  answer instanceof LoadFailure ? answer.reason : undefined;
 
 /** Applies `use` to the data of an answer, once it is known. */
 export function whenKnown<T, Result>(answer: Answer<T>, use: (data: T) => Answer<Result>): Answer<Result> {
-  if (answer instanceof Unread) return answer;
+  if (answer instanceof LoadFailure) return answer;
   return answer === undefined ? undefined : use(answer);
 }
 
-/** All answers in one list. Undefined until all are known, and `Unread` if one of them failed. */
+/** All answers in one list. Undefined until all are known, and `LoadFailure` if one of them failed. */
 export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
   const known: T[] = [];
   for (const answer of answers) {
-    if (answer instanceof Unread) return answer;
+    if (answer instanceof LoadFailure) return answer;
     if (answer !== undefined) known.push(answer);
   }
   return known.length === answers.length ? known : undefined;
@@ -63,7 +63,8 @@ export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): S
     (onCleanup) => {
       const start = source();
       answer.set(undefined);
-      const failed = (error: Error) => answer.update((last) => known(last) ?? new Unread(failureText(error), error));
+      const failed = (error: Error) =>
+        answer.update((last) => known(last) ?? new LoadFailure(failureText(error), error));
       if (start) onCleanup(untracked(() => start((found) => answer.set(found), failed)));
     },
     { injector: inject(EnvironmentInjector), manualCleanup: true },
@@ -139,7 +140,7 @@ export const startedAgain =
     };
   };
 
-/** As `liveAnswer`, but calls `failed` after a failure instead of returning `Unread`. */
+/** As `liveAnswer`, but calls `failed` after a failure instead of returning `LoadFailure`. */
 export function liveRecords<T>(
   source: () => LiveSource<T> | undefined,
   failed: (message: string) => void = (message) => console.error('A live listener failed:', message),

@@ -25,7 +25,7 @@ import { clubPlayerFields, clubPlayerPath } from './people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from './people/user.writes';
 import { idGroups, matching, mostFieldValues } from './record-reader';
 import { text } from './stored-values';
-import { merge, only, remove, update, withoutMissing } from './write-values';
+import { merge, only, remove, update, allGivenOrDeleted } from './write-values';
 
 type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
 
@@ -86,7 +86,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
     changeCard<T extends Pick<ClubPlayer, 'id'>>(card: T, changes: Changes<ClubPlayer>): T {
       const times = { updatedAt: nowText(), firestoreUpdatedAt: serverTime };
-      apply(merge(clubPlayerPath(card), { ...withoutMissing(changes), ...times }));
+      apply(merge(clubPlayerPath(card), { ...allGivenOrDeleted(changes), ...times }));
       return { ...card, ...changes };
     },
 
@@ -100,7 +100,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
       const { divisionId = place.divisionId, seasonRosterExit: exit } = changes;
       apply(
         merge(divisionMemberPath(place.id), {
-          ...withoutMissing(changes),
+          ...allGivenOrDeleted(changes),
           ...(exit && { seasonRosterExit: rosterExitFields(exit) }),
           updatedAt: serverTime,
         }),
@@ -114,12 +114,12 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
 
     changeSeason(season: Season, changes: Changes<Season>): Season {
-      apply(update(seasonPath(season.id), { ...withoutMissing(changes), updatedAt: serverTime }));
+      apply(update(seasonPath(season.id), { ...allGivenOrDeleted(changes), updatedAt: serverTime }));
       return { ...season, ...changes };
     },
 
     changeLeague(league: League, changes: Changes<League>): League {
-      apply(update(leaguePath(league.id), { ...withClubCopies(withoutMissing(changes)), updatedAt: serverTime }));
+      apply(update(leaguePath(league.id), { ...withClubCopies(allGivenOrDeleted(changes)), updatedAt: serverTime }));
       return { ...league, ...changes };
     },
 

@@ -1,7 +1,7 @@
 import { fieldDeletion, type DocumentWrite, type StoredFields } from './document';
 
 /** A record to store. The write fills in the named fields if they are missing. */
-export type Draft<T, Derived extends keyof T> = Omit<T, Derived> & Partial<Pick<T, Derived>>;
+export type WithDefaults<T, Derived extends keyof T> = Omit<T, Derived> & Partial<Pick<T, Derived>>;
 
 /** The fields to write for a whole record. A field that is neither written nor named in `LeftOut` doesn't compile. */
 export type Payload<T, LeftOut extends keyof T = never> = StoredFields &
@@ -42,7 +42,7 @@ export const filledOrDeleted = <T extends object, Name extends NameIn<T>>(record
   pick(record, names, (value) => value || fieldDeletion);
 
 /** The changes of a record. Stored fields whose new value is `undefined` are deleted. */
-export const withoutMissing = (changes: object): StoredFields =>
+export const allGivenOrDeleted = (changes: object): StoredFields =>
   Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion]));
 
 /** The texts without duplicates and empty ones. */

@@ -32,7 +32,7 @@ type Send<T, R> = (entry: Unsent<T>, isWithdrawn: () => boolean) => Promise<R>;
  * What the user has typed or sent, and the server has not stored yet, by id. The device keeps it for each user, and all
  * tabs share it. It is sent when there is a connection, also after a restart.
  */
-export function outbox<T extends object, Draft extends object = T>({
+export function outbox<T extends object, Withdrawn extends object = T>({
   name,
   user,
   isOpen,
@@ -46,9 +46,9 @@ export function outbox<T extends object, Draft extends object = T>({
   /** Entries of the same queue are sent one after the other. */
   readonly queueOf?: (entry: Unsent<T>) => string;
   /** What stays of an entry that was withdrawn. */
-  readonly draftOf?: (entry: Unsent<T>) => Draft | undefined;
+  readonly draftOf?: (entry: Unsent<T>) => Withdrawn | undefined;
 }) {
-  type Kept = (T | Draft) & Entry;
+  type Kept = (T | Withdrawn) & Entry;
   const auth = inject(FirebaseAuthService);
   const injector = inject(Injector);
   /** Asks for the account, because the profile of the user is cleared a moment after a sign-out. */
@@ -100,7 +100,7 @@ export function outbox<T extends object, Draft extends object = T>({
     removeStored(entry.userId, entry.id);
     return put(entry);
   }
-  const keep = (id: string, draft: Draft): boolean => replace({ ...draft, id, userId: untracked(userId) });
+  const keep = (id: string, draft: Withdrawn): boolean => replace({ ...draft, id, userId: untracked(userId) });
   function withdraw(entry: Unsent<T>): void {
     const draft = draftOf(entry);
     if (draft) keep(entry.id, draft);

@@ -6,7 +6,7 @@ import { CodedError } from '../connection/failure.rules';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
 import type { UserAccess } from '../data/leagues/user-access';
-import { fromServer, liveAnswer, Unread, type LiveSource } from '../data/live-records';
+import { fromServer, liveAnswer, LoadFailure, type LiveSource } from '../data/live-records';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { isSelectableClub } from '../selection/league-club.rules';
 import { pageFor, type OpenContext } from '../selection/open-context.rules';
@@ -59,7 +59,7 @@ export class LiveContextService {
         start((access) => (take(access), found(access)), failed);
       return isRepeated ? fromServer(source) : source;
     });
-    this.hasFailed = () => answer() instanceof Unread;
+    this.hasFailed = () => answer() instanceof LoadFailure;
     this.isReading = () => answer() === undefined;
     const injector = inject(Injector);
     this.whenRead = () =>
@@ -69,7 +69,7 @@ export class LiveContextService {
           () => {
             const access = answer();
             if (access === undefined && userId()) return;
-            if (access && !(access instanceof Unread)) resolve(access);
+            if (access && !(access instanceof LoadFailure)) resolve(access);
             else reject(access?.cause ?? new CodedError('user-mismatch'));
             watch.destroy();
           },

@@ -5,7 +5,7 @@ import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-me
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { Unread, type Answer } from '../../core/data/live-records';
+import { LoadFailure, type Answer } from '../../core/data/live-records';
 import { getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import { openedChannelsTopic } from './channels/opened-channels.topic';
@@ -239,7 +239,7 @@ export function liveUpdatesTopic(
     /** Whether the channels are loaded. Before that, an empty list doesn't mean that there are none. */
     answerFor(key: string): Answer<true> {
       const reason = status.getReasonForLeague(key);
-      return channels.isListed(key) || (reason === null ? undefined : new Unread(reason));
+      return channels.isListed(key) || (reason === null ? undefined : new LoadFailure(reason));
     },
     startRealtimeChatForLeague,
     stopRealtimeChatForLeague,

@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { Unread, type Answer } from '../../core/data/live-records';
+import { LoadFailure, type Answer } from '../../core/data/live-records';
 import { unreadAmong, type ReadProgress } from '../../core/data/chat/read-progress.rules';
 import type { ChatAccessContext } from './channels/channel-access.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
@@ -30,7 +30,7 @@ export function readStatesTopic(
   const readStates = mapCell<ChatReadState>();
   /** Channels whose read state is known. Before that, their messages don't count as unread. */
   const answered = signal<ReadonlySet<string>>(new Set());
-  const failure = signal<Unread | undefined>(undefined);
+  const failure = signal<LoadFailure | undefined>(undefined);
   const marks = readMarksTopic(
     session.userId(),
     ({ channelId, counterEpoch }) => {
@@ -58,7 +58,7 @@ export function readStatesTopic(
       },
       (error) => {
         failed();
-        failure.set(new Unread(error));
+        failure.set(new LoadFailure(error));
         status.setError(noLeague, `Falha ao sincronizar leituras do chat: ${error}`);
       },
     );

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { Unread } from '../../core/data/live-records';
+import { LoadFailure } from '../../core/data/live-records';
 import { openLongChannel } from './long-channel.fixture';
 
 it('has no unread count until the read state loads, and reports why it fails to load', async () => {
@@ -9,7 +9,7 @@ it('has no unread count until the read state loads, and reports why it fails to 
   expect(chat.unreadOf(channelId)).toBeUndefined();
   const [, , found, failed] = readStates.mock.lastCall!;
   failed('Sem ligação.');
-  expect(chat.unreadOf(channelId)).toEqual(new Unread('Sem ligação.'));
+  expect(chat.unreadOf(channelId)).toEqual(new LoadFailure('Sem ligação.'));
   found([]);
   expect(chat.unreadOf(channelId)).toBe(14);
 });

@@ -4,7 +4,7 @@ import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import { isConnectionLost } from '../../core/connection/retries';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { allOf, failureOf, Unread, type Answer } from '../../core/data/live-records';
+import { allOf, failureOf, LoadFailure, type Answer } from '../../core/data/live-records';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -101,7 +101,7 @@ export class LeagueDataSyncService {
   /** Undefined until the league is loaded. It stays loaded if it fails to load again. */
   answerForLeague(leagueId: string): Answer<true> {
     const { loaded, error } = this.stateOf(leagueId);
-    return loaded || (error === undefined ? undefined : new Unread(error));
+    return loaded || (error === undefined ? undefined : new LoadFailure(error));
   }
 
   /** Undefined until all data of the active season is loaded. Until then, an empty list doesn't mean that it has none. */
@@ -205,12 +205,12 @@ export class LeagueDataSyncService {
   /** Loads the data of a league. Resolves with an error text if some of it could not be loaded. */
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     try {
-      const [unread] = await Promise.all([
+      const [failure] = await Promise.all([
         this.loadActiveSeason(leagueId),
         this.leagueMemberships.refreshOwnMembership(leagueId),
         this.transitions.refreshLeagueSummary(leagueId),
       ]);
-      return unread;
+      return failure;
     } finally {
       // Load the chat last: it is not visible at first.
       void this.chat.refreshLeagueMessages(leagueId);

@@ -28,7 +28,7 @@ import { asStep, type StepIdentity } from './messages/step-identity.rules';
 import { MatchRequestsService } from './requests/match-requests.service';
 import { submissionAmong } from './requests/result-request.rules';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
-import { refuse, type MatchRule } from '../matches/match-changes.rules';
+import { refuseOvertaken, type MatchRule } from '../matches/match-changes.rules';
 import { MatchPeopleService } from '../matches/match-people.service';
 import { MatchResultFlowService } from '../matches/match-result-flow.service';
 import { validScore } from '../matches/match-score.rules';
@@ -165,7 +165,7 @@ export class MatchStepsService {
     const decide: MatchRule = (stored, now, settings) => {
       const wanted = score ? validScore(score, settings) : stored.score;
       if (isDecidedAs(stored, decision === 'reject' ? { note } : { score: wanted }, decider)) return {};
-      if (!decidable[decision].includes(stored.status) || !isSameResult(seen, stored)) refuse(stored);
+      if (!decidable[decision].includes(stored.status) || !isSameResult(seen, stored)) refuseOvertaken(stored);
       if (decision === 'reject') return withRejectedResult(stored, note, decider, now);
       if (decision === 'close') return withClosedResult(stored, wanted, decider, now);
       const { name: validatedByName, userId: validatedByUserId } = decider;
@@ -197,7 +197,7 @@ export class MatchStepsService {
         whenKnown?.();
         return {};
       }
-      if (stored.status !== 'submitted' || !isSameResult(seen, stored)) refuse(stored);
+      if (stored.status !== 'submitted' || !isSameResult(seen, stored)) refuseOvertaken(stored);
       const agreed = withApproval(stored, userId);
       if (approversOf(agreed).size < enough) return agreed;
       const validatedByName = playerApprovals.name(normalizeAppLanguage(step.telling?.language ?? this.language()));

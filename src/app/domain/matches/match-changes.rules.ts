@@ -21,7 +21,7 @@ export interface MatchReference {
 
 /**
  * Returns the fields to change in the stored match. Runs in a transaction, perhaps several times. If the change is no
- * longer possible, it throws: see `refuse`.
+ * longer possible, it throws: see `refuseOvertaken`.
  */
 export type MatchRule = (stored: Match, now: string, settings: DivisionMatchSettings) => Partial<Match>;
 
@@ -89,7 +89,7 @@ export interface ChatPublication extends MatchReference {
 }
 
 /** Throws an error that says who has changed the match and how, because a change is no longer possible. */
-export function refuse(stored?: Match): never {
+export function refuseOvertaken(stored?: Match): never {
   throw new Refusal(matchRefusals, 'movedOn', stored);
 }
 
@@ -183,7 +183,7 @@ const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<
 /** Withdraws a substitute request. Throws if a substitute has been chosen, or if there is a newer request. */
 export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> {
   const known = match.substitutions?.find(({ id }) => id === seen.id);
-  if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return refuse(match);
+  if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return refuseOvertaken(match);
   return known.status === 'cancelled' ? {} : changesSubstitution(match, { ...known, status: 'cancelled' });
 }
 
@@ -192,10 +192,10 @@ export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution):
  * substitute has been chosen since.
  */
 export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> {
-  if (!isOpenToResult(match)) refuse(match);
+  if (!isOpenToResult(match)) refuseOvertaken(match);
   const known = match.substitutions?.find(({ id }) => id === seen.id);
   if (known?.status === 'requested') return {};
-  if (known?.status !== 'assigned' || known.assignedAt !== seen.assignedAt) return refuse(match);
+  if (known?.status !== 'assigned' || known.assignedAt !== seen.assignedAt) return refuseOvertaken(match);
   return changesSubstitution(match, {
     ...known,
     status: 'requested',
@@ -277,9 +277,9 @@ export function withoutScheduleRequest(
   now: string,
 ): Partial<Match> {
   const { rescheduleMeta: known } = match;
-  if (known?.requestedAt !== seen.requestedAt) return refuse(match);
+  if (known?.requestedAt !== seen.requestedAt) return refuseOvertaken(match);
   if (known?.status === 'rejected' && known.resolvedByUserId === by.userId) return {};
-  if (known?.status !== 'requested') return refuse(match);
+  if (known?.status !== 'requested') return refuseOvertaken(match);
   const decision = { resolvedByName: by.name, resolvedByUserId: by.userId, resolvedAt: now };
   return { rescheduleMeta: { ...known, ...decision, status: 'rejected', resolutionNote: 'Withdrawn.' } };
 }

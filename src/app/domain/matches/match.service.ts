@@ -23,7 +23,7 @@ import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import {
-  refuse,
+  refuseOvertaken,
   withAssignedSubstitute,
   withChatPublication,
   withReplacedPlayer,
@@ -67,7 +67,7 @@ import { RoundService } from './round.service';
  *     await matches.change({ divisionId, matchId }, (stored) => ({ entryCode: '4711' }));
  *
  * `change` runs in a transaction on the stored match, perhaps several times, and affects no other fields. To reject a
- * change, call `refuse(stored)`: it throws an error that says who has changed the match. The page then shows the stored
+ * change, call `refuseOvertaken(stored)`: it throws an error that says who has changed the match. The page then shows the stored
  * match. Changes only show once they are stored. Never write back a match that was read earlier.
  *
  * `MatchStepsService` does the same, and posts the change in the match's channel.
@@ -159,7 +159,7 @@ export class MatchService {
   /** Stores a changed copy of a match. Throws if the match has changed since it was read. No page calls this. */
   async persistMatchUpdate(match: Match): Promise<void> {
     await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
-      if (stored.updatedAt !== match.updatedAt) refuse(stored);
+      if (stored.updatedAt !== match.updatedAt) refuseOvertaken(stored);
       const emptied: Partial<Match> = Object.fromEntries(Object.keys(stored).map((name) => [name, undefined]));
       return { ...emptied, ...match };
     });
@@ -186,7 +186,7 @@ export class MatchService {
       return await changeMatch(matchId, changed, news);
     } catch (error) {
       // The match became final before this change: now only admins may change it.
-      if (found?.status === 'final' && codeOf(error) === 'permission-denied') refuse(found);
+      if (found?.status === 'final' && codeOf(error) === 'permission-denied') refuseOvertaken(found);
       throw error;
     }
   }
@@ -214,8 +214,8 @@ export class MatchService {
       const score = validScore(validation.score?.length ? validation.score : match.score, settings);
       const isSame = isSameScore(score, match.score);
       if (match.status === 'final' && isSame) return {};
-      if (match.status === 'final' || match.status === 'conflict') refuse(match);
-      if (match.status !== 'scheduled' && !isSame) refuse(match);
+      if (match.status === 'final' || match.status === 'conflict') refuseOvertaken(match);
+      if (match.status !== 'scheduled' && !isSame) refuseOvertaken(match);
       return withFinalResult(match, score, validation, now);
     });
   }

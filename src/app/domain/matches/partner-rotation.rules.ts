@@ -8,7 +8,7 @@ export function canUsePartnerRotation(playerCount: number, roundCount: number): 
 }
 
 /** At most `roundCount` rounds: as many as each player can have new partners. */
-export const roundsWithNewPartners = (playerCount: number, roundCount: number): number =>
+export const countRoundsWithNewPartners = (playerCount: number, roundCount: number): number =>
   isWholeCourts(playerCount) ? Math.min(roundCount, playerCount - 1) : roundCount;
 
 /** The players' order in one round (from 0): neighbours are partners, and each four share a court. */

@@ -1,6 +1,6 @@
 import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
-import { refuse, textOr, withRequestOvertakenByResult } from './match-changes.rules';
+import { refuseOvertaken, textOr, withRequestOvertakenByResult } from './match-changes.rules';
 import { isOpenToResult } from './match-list.rules';
 import { validScore } from './match-score.rules';
 import type { DivisionMatchSettings } from './match-settings.rules';
@@ -51,9 +51,9 @@ export function withSubmittedResult(
   const { seen, isWithdrawn, submittedByUserId, submittedAt = now } = submission;
   const score = validScore(submission.score, settings);
   if (isSubmittedAs(match, score, submission, now)) return {};
-  if (isWithdrawn?.()) refuse();
-  if (!isOpenToResult(match)) refuse(match);
-  if (seen && !isStillMeant(seen, match)) refuse();
+  if (isWithdrawn?.()) refuseOvertaken();
+  if (!isOpenToResult(match)) refuseOvertaken(match);
+  if (seen && !isStillMeant(seen, match)) refuseOvertaken();
   const submittedByName = textOr(submission.submittedByName, 'Jogador');
   const by = { resolvedByName: submittedByName, resolvedByUserId: submittedByUserId, resolvedAt: submittedAt };
   return {

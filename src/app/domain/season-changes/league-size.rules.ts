@@ -1,5 +1,5 @@
 import { usualSettings } from '../../core/data/leagues/league-settings';
-import { roundsWithNewPartners } from '../matches/partner-rotation.rules';
+import { countRoundsWithNewPartners } from '../matches/partner-rotation.rules';
 
 export interface LeagueSize {
   readonly divisionsCount: number;
@@ -32,7 +32,7 @@ export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
   a.divisionsCount === b.divisionsCount && a.playersPerDivision === b.playersPerDivision;
 
 const usualRounds = (playersPerDivision: number): number =>
-  roundsWithNewPartners(playersPerDivision, usualSettings.roundsPerSeason);
+  countRoundsWithNewPartners(playersPerDivision, usualSettings.roundsPerSeason);
 
 /** The number of rounds after the size of the divisions has changed. Only the usual number follows it. */
 export const roundsAfter = (playersBefore: number, rounds: number, players: number): number =>
@@ -59,7 +59,7 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueForm
     Math.abs(playersPerDivision - present.playersPerDivision);
   const size = sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
   const rounds = roundsAfter(present.playersPerDivision, present.roundsPerSeason, size.playersPerDivision);
-  return { ...size, roundsPerSeason: roundsWithNewPartners(size.playersPerDivision, rounds) };
+  return { ...size, roundsPerSeason: countRoundsWithNewPartners(size.playersPerDivision, rounds) };
 }
 
 /**

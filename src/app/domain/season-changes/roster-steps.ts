@@ -69,7 +69,7 @@ export interface RosterScene {
   /** The name of a place, as users see it. */
   readonly whereOf: (place: Placement) => string;
   /** Throws an error with this text. */
-  readonly refuse: (sentence: string) => never;
+  readonly fail: (sentence: string) => never;
 }
 
 export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
@@ -82,9 +82,9 @@ const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
 const gains = (place: Placement, to: Placement): boolean =>
   plays(to) || (to.leagueStatus === 'substitute' && !plays(place));
 
-async function runningSeason({ records, texts, refuse }: RosterScene, divisionId: string): Promise<Season | undefined> {
+async function runningSeason({ records, texts, fail }: RosterScene, divisionId: string): Promise<Season | undefined> {
   const season = await records.season(placeOf(divisionId)?.seasonId ?? '');
-  return season?.status === 'closed' ? refuse(texts.closed) : season;
+  return season?.status === 'closed' ? fail(texts.closed) : season;
 }
 
 /** Whether the division was removed: the league may have fewer divisions than when this device loaded it. */
@@ -94,20 +94,20 @@ const leagueOf = ({ records }: RosterScene, divisionId: string) => records.leagu
 
 /** Throws an error that says who moved the player and where to, or that the player has left the season. */
 function refuseMoved(
-  { texts, whereOf, refuse }: Omit<RosterScene, 'records'>,
+  { texts, whereOf, fail }: Omit<RosterScene, 'records'>,
   seen: DivisionMember,
   place?: DivisionMember,
 ): never {
-  if (!place) return refuse(texts.gone(seen.displayName));
+  if (!place) return fail(texts.gone(seen.displayName));
   const by = place.placedBy?.name || texts.somebody;
-  return refuse(texts.moved(by, place.displayName, whereOf(place)));
+  return fail(texts.moved(by, place.displayName, whereOf(place)));
 }
 
 function refuseLocked(
-  { texts, refuse }: Pick<RosterScene, 'texts' | 'refuse'>,
+  { texts, fail }: Pick<RosterScene, 'texts' | 'fail'>,
   { rosterLockedAt, rosterLockedByName: by }: Season,
 ): never {
-  return refuse(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
+  return fail(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
 }
 
 const cardOf = ({ records }: RosterScene, { clubPlayerId, playerId }: DivisionMember) =>
@@ -136,7 +136,7 @@ export async function movePlayer(
   /** Whether the user has accepted more players than the maximum of the division. */
   mayOverflow: boolean,
 ): Promise<DivisionMember> {
-  const { records, by, texts, whereOf, refuse } = scene;
+  const { records, by, texts, whereOf, fail } = scene;
   const [season, place, card, league] = await Promise.all([
     runningSeason(scene, seen.divisionId),
     records.place(seen.id),
@@ -151,9 +151,9 @@ export async function movePlayer(
   if (place && isAt(place, to)) return place;
   if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
-  if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
-  if (isGone(league, to)) refuse(texts.divisionGone);
-  if (division && !(await isRoomFor(1, scene, others, division.maxPlayers))) refuse(texts.full(whereOf(to)));
+  if (gains(place, to) && card?.accountStatus === 'disabled') fail(texts.disabled(place.displayName));
+  if (isGone(league, to)) fail(texts.divisionGone);
+  if (division && !(await isRoomFor(1, scene, others, division.maxPlayers))) fail(texts.full(whereOf(to)));
   return records.changePlace(place, { ...to, placedBy: by });
 }
 
@@ -188,7 +188,7 @@ export async function admitPlayers(
   mayOverflow: boolean,
   knownCardIds?: ReadonlySet<string>,
 ): Promise<void> {
-  const { records, by, texts, whereOf, refuse } = scene;
+  const { records, by, texts, whereOf, fail } = scene;
   const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
   if (!poolId) return;
   const [season, league] = await Promise.all([runningSeason(scene, poolId), leagueOf(scene, poolId)]);
@@ -199,17 +199,17 @@ export async function admitPlayers(
   if (season && missing.some(({ place }) => place.leagueStatus !== 'inactive')) {
     if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   }
-  if (missing.some(({ place }) => isGone(league, place))) refuse(texts.divisionGone);
+  if (missing.some(({ place }) => isGone(league, place))) fail(texts.divisionGone);
   const names = new Set(missing.map(({ place }) => foldName(place.displayName)));
   const isJustAdded = ({ clubPlayerId, displayName }: DivisionMember) =>
     knownCardIds && clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
   const twin = there.find(isJustAdded);
-  if (twin) refuse(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
+  if (twin) fail(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
   for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
     const isHere = (place: DivisionMember) => place.divisionId === id;
     const arriving = missing.filter(({ place }) => isHere(place) && takesPlace(place)).length;
     if (arriving > 0 && !(await isRoomFor(arriving, scene, there.filter(isHere), maxPlayers))) {
-      refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
+      fail(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
     }
   }
   for (const { card, place } of missing) {
@@ -225,11 +225,11 @@ export function judgePlacement(
   seen: DivisionMember | undefined,
   to: Placement | undefined,
 ): void {
-  const { texts, refuse } = scene;
-  if (season?.status === 'closed') refuse(texts.closed);
+  const { texts, fail } = scene;
+  if (season?.status === 'closed') fail(texts.closed);
   if (season?.rosterLockedAt) refuseLocked(scene, season);
-  if (to && card?.accountStatus === 'disabled') refuse(texts.disabled(card.displayName));
-  if (to && isGone(league, to)) refuse(texts.divisionGone);
+  if (to && card?.accountStatus === 'disabled') fail(texts.disabled(card.displayName));
+  if (to && isGone(league, to)) fail(texts.divisionGone);
   const isAsWanted = to ? place && isAt(place, to) : !place;
   const isAsSeen = seen ? place && isAt(place, seen) : !place;
   if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
@@ -240,11 +240,11 @@ export function judgePlacement(
  * place in a division belongs to its player, even while they are disabled.
  */
 export async function lockSeason(scene: RosterScene, seen: Season, known: readonly Division[]): Promise<Season> {
-  const { records, by, texts, refuse } = scene;
+  const { records, by, texts, fail } = scene;
   const season = (await records.season(seen.id)) ?? seen;
   if (season.rosterLockedAt) return season;
   const [league, stored] = await Promise.all([records.league(season.leagueId), records.divisionsOf(season.id)]);
-  if (league && league.structureSettings.divisionsCount !== known.length) refuse(texts.sizeChanged);
+  if (league && league.structureSettings.divisionsCount !== known.length) fail(texts.sizeChanged);
   const divisions = known.map((division) => stored.find(({ id }) => id === division.id) ?? division);
   const ids = divisions.map(({ id }) => id);
   const [places, matches] = await Promise.all([records.placesIn(ids), records.matchesIn(ids)]);
@@ -275,13 +275,13 @@ export interface SeasonShape {
  * open. Players who lose their place become substitutes.
  */
 export async function reshapeSeason(
-  { records, by, texts, refuse }: RosterScene,
+  { records, by, texts, fail }: RosterScene,
   seen: Season,
   known: readonly Division[],
   { withRules, divisions, leaving }: SeasonShape,
 ): Promise<League> {
   const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
-  if (!season || !stored || season.status === 'closed') return refuse(texts.closed);
+  if (!season || !stored || season.status === 'closed') return fail(texts.closed);
   const changed = withRules(stored);
   const storedDivisions = (await records.divisionsOf(season.id)).filter(({ id }) => !isPlayerPoolDivisionId(id));
   const staying = new Set(divisions.map(({ id }) => id));
@@ -289,9 +289,9 @@ export async function reshapeSeason(
   const all = [...new Set([...staying, ...gone])];
   const [found, matches] = await Promise.all([records.placesIn(all), records.matchesIn(all)]);
   const places = found.filter(({ id, divisionId }) => gone.includes(divisionId) || leaving.includes(id));
-  if (season.rosterLockedAt) refuseLocked({ texts, refuse }, season);
-  if (matches.length > 0) refuse(texts.hasMatches);
-  if (places.some(({ id }) => !leaving.includes(id))) refuse(texts.rostersChanged);
+  if (season.rosterLockedAt) refuseLocked({ texts, fail }, season);
+  if (matches.length > 0) fail(texts.hasMatches);
+  if (places.some(({ id }) => !leaving.includes(id))) fail(texts.rostersChanged);
   for (const division of storedDivisions) if (!staying.has(division.id)) records.removeDivision(division);
   divisions.forEach(records.putDivision);
   const poolId = buildPlayerPoolId(season.id);
@@ -324,8 +324,8 @@ const exitOf = ({ destination, reason, annulHistoricalPoints }: Exit, by: Placed
 const isSameExit = (stored: SeasonRosterExit, exit: Exit): boolean =>
   stored.destination === exit.destination && stored.annulHistoricalPoints === exit.annulHistoricalPoints;
 
-function refuseLeft({ texts, refuse }: RosterScene, { displayName, seasonRosterExit }: DivisionMember): never {
-  return refuse(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));
+function refuseLeft({ texts, fail }: RosterScene, { displayName, seasonRosterExit }: DivisionMember): never {
+  return fail(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));
 }
 
 /**
@@ -388,7 +388,7 @@ interface Return {
 
 /** Gives a withdrawn player back the place, and all matches that have no substitute yet. */
 export async function comeBack(scene: RosterScene, seen: DivisionMember): Promise<Return> {
-  const { records, by, texts, refuse } = scene;
+  const { records, by, texts, fail } = scene;
   const [place, placeholder, card] = await Promise.all([
     records.place(seen.id),
     records.place(placeholderIdOf(seen)),
@@ -397,7 +397,7 @@ export async function comeBack(scene: RosterScene, seen: DivisionMember): Promis
   ]);
   if (place && !place.seasonRosterExit && plays(place)) return { returned: place, matches: [] };
   if (!place?.seasonRosterExit || !placeholder) return refuseMoved(scene, seen, place);
-  if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
+  if (card?.accountStatus === 'disabled') fail(texts.disabled(place.displayName));
   const matches = await records.matchesIn([place.divisionId]);
   const missed = matches.filter((match) => withReturned(match, place) !== undefined);
   const open = await openMatches(records, missed);
@@ -424,7 +424,7 @@ export async function replacePlayer(
   seenReplacement: DivisionMember,
   wanted: Exit,
 ): Promise<Replacement> {
-  const { records, by, texts, refuse } = scene;
+  const { records, by, texts, fail } = scene;
   const { divisionId } = seen;
   const poolId = buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? '');
   const [place, arriving, card] = await Promise.all([
@@ -443,11 +443,11 @@ export async function replacePlayer(
   if (place && exit) return refuseLeft(scene, place);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (!arriving || arriving.divisionId !== poolId) return refuseMoved(scene, seenReplacement, arriving);
-  if (card?.accountStatus === 'disabled') refuse(texts.disabled(arriving.displayName));
+  if (card?.accountStatus === 'disabled') fail(texts.disabled(arriving.displayName));
 
   const { playedMatches, remainingMatches } = analyzeMember(place, matches);
   const open = await openMatches(records, remainingMatches);
-  if (playedMatches.length > 0 || open.length < remainingMatches.length) refuse(texts.hasPlayed);
+  if (playedMatches.length > 0 || open.length < remainingMatches.length) fail(texts.hasPlayed);
   const withdrawn = records.changePlace(place, {
     divisionId: poolId,
     leagueStatus: wanted.destination,

@@ -268,7 +268,7 @@ export class SeasonRosterService {
     const league = untracked(this.leagues.selectedLeague);
     const language = normalizeAppLanguage(user?.language || league?.defaultLanguage);
     const texts = rosterRefusals[language];
-    const refuse = (sentence: string): never => {
+    const fail = (sentence: string): never => {
       throw new Error(sentence);
     };
     const whereOf = ({ divisionId: id, leagueStatus }: Placement): string => {
@@ -278,7 +278,7 @@ export class SeasonRosterService {
     };
     const owner = untracked(() => this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId)));
     if (owner) refuseUnfinishedLeague(owner);
-    return act({ by: this.performer(), texts, whereOf, refuse });
+    return act({ by: this.performer(), texts, whereOf, fail });
   }
 }
 

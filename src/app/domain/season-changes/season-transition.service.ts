@@ -118,7 +118,7 @@ export class SeasonTransitionService {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
     const { closed, opened } = seasons;
-    if (!this.isWhollyRead(closed.id)) throw new Refusal(leagueRefusals, 'divisionsUnread');
+    if (!this.isWhollyRead(closed.id)) throw new Refusal(leagueRefusals, 'divisionsNotLoaded');
     const before = this.leagues.getLeagueById(leagueId) ?? undefined;
     const planned = before && rules ? { ...before, nextSeasonStructureSettings: rules } : before;
     const after = planned && withNextSeasonSettings(planned, nowText());

@@ -9,7 +9,7 @@ import { refusal } from '../../../testing/refusals';
 import { collectionNames } from '../../core/data/collections';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
-import { Unread } from '../../core/data/live-records';
+import { LoadFailure } from '../../core/data/live-records';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { TrainingService } from './training.service';
 
@@ -119,7 +119,7 @@ describe('the listeners of training', () => {
     const places = () => training().answerPlaces(clubId, 'bruno');
     follow('bruno');
     await expect.poll(() => training().getClubLoadState(clubId)).toBe('loaded');
-    expect(places()).toBeInstanceOf(Unread);
+    expect(places()).toBeInstanceOf(LoadFailure);
 
     refusing.mockRestore();
     follow('bruno');

@@ -1,6 +1,6 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
-import { allOf, failureOf, isKnown, known, liveAnswer, Unread } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, liveAnswer, LoadFailure } from '../../core/data/live-records';
 import { distinctIds } from '../../core/data/record-reader';
 import { awaitsAnswers } from '../../core/data/until-answered';
 import { clock } from '../../core/tools/clock';
@@ -147,7 +147,7 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
     accessibleOpenGames,
     /** False while the open games are loading: until then, an empty list doesn't mean that there are none. */
     areOpenGamesRead: computed(() => player.areChannelsKnown() && isKnown(matchesWithFriends())),
-    whyOpenGamesUnread: computed(() => failureOf(matchesWithFriends())),
+    whyOpenGamesNotLoaded: computed(() => failureOf(matchesWithFriends())),
     /** True while the cards are loading and this device has no cached cards. */
     areCardsComing: computed(() => activities() === undefined && lastTime() === undefined),
     /** False while the list is loading, or comes from an earlier visit: an empty list then means nothing. */
@@ -158,7 +158,7 @@ export function activitiesTopic(player: PlayerTopic, league: LeagueMatchesTopic,
     showBroadcastsFeature: computed(() => {
       const videos = homeBroadcastVideos();
       if (videos) return videos.length > 0;
-      return lastTime()?.hasBroadcasts ?? (broadcasts() instanceof Unread ? false : undefined);
+      return lastTime()?.hasBroadcasts ?? (broadcasts() instanceof LoadFailure ? false : undefined);
     }),
     hasLiveBroadcast: computed(() => !!homeBroadcastVideos()?.some(({ broadcastState }) => broadcastState === 'live')),
   };

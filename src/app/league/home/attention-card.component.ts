@@ -57,7 +57,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
           <p class="calm"><span aria-hidden="true">✓</span> {{ texts.attentionEmptyTitle }}</p>
         } @else {
           <p class="small soft" role="status">
-            {{ league().whyMessagesUnread() ?? words().page.loadingTitle | refusal }}
+            {{ league().whyMessagesNotLoaded() ?? words().page.loadingTitle | refusal }}
           </p>
         }
       }

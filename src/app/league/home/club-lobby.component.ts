@@ -49,7 +49,7 @@ export class ClubLobbyComponent {
   /** The number of people who wait for this admin to let them into the club. */
   protected readonly joinRequests = computed(() => this.work.counts().players ?? 0);
   protected readonly unreadCount = computed(() => known(this.unreadMessages()));
-  protected readonly whyUnread = computed(() => failureOf(this.unreadMessages()));
+  protected readonly whyNotLoaded = computed(() => failureOf(this.unreadMessages()));
   protected readonly chatIcon = chatbubblesOutline;
   protected readonly kindOf = kindOf;
   protected readonly shownSlot = shownSlot;

@@ -154,7 +154,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     attentionItems,
     /** True if nothing needs the user's attention. False until everything is loaded. */
     isCalm: computed(() => isKnown(player.unreadMessages()) && !awaitsAnswers() && attentionItems().length === 0),
-    whyMessagesUnread: computed(() => failureOf(player.unreadMessages())),
+    whyMessagesNotLoaded: computed(() => failureOf(player.unreadMessages())),
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
     summaryMetrics,
   };

@@ -65,12 +65,12 @@ export class AdminWorkService {
   private readonly recounts = signal(0);
 
   constructor() {
-    const unread = new Set<string>();
+    const notLoaded = new Set<string>();
     // Errors are ignored here and below: each section shows its own when it opens.
     const readJoinRequests = (id: string) =>
       this.joining.listClubJoinRequests(id).then(
-        () => unread.delete(id),
-        () => unread.add(id),
+        () => notLoaded.delete(id),
+        () => notLoaded.add(id),
       );
     const openClubId = computed(() => (this.canRead('players', this.clubId()) ? this.clubId() : ''));
     effect((onCleanup) => {
@@ -78,7 +78,7 @@ export class AdminWorkService {
       const changed = () => void readJoinRequests(clubId);
       if (clubId) onCleanup(untracked(() => this.reader.followClubJoinRequests({ clubId }, changed)));
     });
-    this.follow('players', openClubId, (id) => unread.has(id) && readJoinRequests(id));
+    this.follow('players', openClubId, (id) => notLoaded.has(id) && readJoinRequests(id));
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
   }

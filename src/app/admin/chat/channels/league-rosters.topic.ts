@@ -1,6 +1,6 @@
 import { inject, untracked } from '@angular/core';
 
-import { allOf, Unread, type Answer } from '../../../core/data/live-records';
+import { allOf, LoadFailure, type Answer } from '../../../core/data/live-records';
 import { naturalOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -44,7 +44,7 @@ export function leagueRostersTopic({ texts }: ChatSectionTopic) {
       seasons.answerForLeague(leagueId),
       ...placesOf(leagueId).map(({ id }) => memberships.answerForDivision(id)),
     ]);
-    return answers === undefined || answers instanceof Unread ? answers : playersOf(leagueId);
+    return answers === undefined || answers instanceof LoadFailure ? answers : playersOf(leagueId);
   }
 
   async function loadDivisions(leagueId: string): Promise<void> {

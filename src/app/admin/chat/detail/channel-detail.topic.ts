@@ -70,7 +70,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
       );
     }),
     isLoadingMessages: computed(() => loadingId() !== null && loadingId() === detailId()),
-    whyMessagesUnread: computed(() => {
+    whyMessagesNotLoaded: computed(() => {
       const channel = shown();
       return channel && chat.isConversationUnknown(channel.id) ? chat.getReasonForLeague(channel.leagueId) : null;
     }),

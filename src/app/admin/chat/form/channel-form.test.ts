@@ -31,12 +31,12 @@ it('shows why players failed to load, and loads them on retry', async () => {
   form.change({ accessMode: 'players' });
   form.search('Eva');
   expect(form.arePlayersComing()).toBe(true);
-  await vi.waitFor(() => expect(form.whyPlayersUnread()).toContain('O servidor está ocupado'));
+  await vi.waitFor(() => expect(form.whyPlayersNotLoaded()).toContain('O servidor está ocupado'));
 
   listen.mockRestore();
   form.loadPlayers();
   await vi.waitFor(() => expect(form.view().results).toMatchObject([{ displayName: 'Eva Couto' }]));
-  expect(form.whyPlayersUnread()).toBeUndefined();
+  expect(form.whyPlayersNotLoaded()).toBeUndefined();
 });
 
 it('creates the same channel only once after a lost answer, and another one under its own id', async () => {

@@ -5,7 +5,7 @@ import type {
   ChatChannelAccessMode,
   ChatChannelWriteMode,
 } from '../../../core/data/chat/chat-channel.record';
-import { Unread } from '../../../core/data/live-records';
+import { LoadFailure } from '../../../core/data/live-records';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
@@ -163,9 +163,9 @@ export function channelFormTopic(
     },
 
     arePlayersComing: computed(() => allPlayers() === undefined),
-    whyPlayersUnread: computed(() => {
+    whyPlayersNotLoaded: computed(() => {
       const answer = allPlayers();
-      return answer instanceof Unread ? answer.reason : undefined;
+      return answer instanceof LoadFailure ? answer.reason : undefined;
     }),
     loadPlayers,
 

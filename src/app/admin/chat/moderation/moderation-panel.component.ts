@@ -40,10 +40,10 @@ import { TaskRowComponent } from '../../shared/tasks/task-row.component';
         {{ topic.loading() ? words.loading : words.refresh }}
       </button>
     </div>
-    <app-feedback-lines [error]="topic.whyUnread() ? null : topic.error()" />
+    <app-feedback-lines [error]="topic.whyNotLoaded() ? null : topic.error()" />
     @if (topic.loading()) {
       <app-list-loading [label]="words.loading" [rows]="5" />
-    } @else if (topic.whyUnread(); as reason) {
+    } @else if (topic.whyNotLoaded(); as reason) {
       <app-load-failed [reason]="reason" (retried)="topic.loadAdminChatModerationLogs()" />
     } @else {
       <ul>

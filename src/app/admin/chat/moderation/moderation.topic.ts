@@ -113,7 +113,7 @@ export function moderationTopic(section: ChatSectionTopic) {
      * The error if nothing was loaded. The section shows it, because an empty list would look as if there were no
      * reports.
      */
-    whyUnread: computed(() => (loaded() === nothingYet ? error() : null)),
+    whyNotLoaded: computed(() => (loaded() === nothingYet ? error() : null)),
     isUpdating: update.busy,
     selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),
     selectedDeletion: computed(() => deletions().find(({ id }) => id === selectedId())),

@@ -5,7 +5,7 @@ import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { allOf, isKnown, known, liveAnswer, Unread } from '../../../core/data/live-records';
+import { allOf, isKnown, known, liveAnswer, LoadFailure } from '../../../core/data/live-records';
 import {
   isCardInUse,
   type ClubPlayer,
@@ -128,7 +128,7 @@ export function clubDataTopic() {
   const all = computed(() => Object.values(answers).map((answer) => answer()));
   const status = computed((): 'loading' | 'ready' | 'failed' => {
     if (!clubId()) return 'ready';
-    if (allSeasons() instanceof Unread || all().some((answer) => answer instanceof Unread)) return 'failed';
+    if (allSeasons() instanceof LoadFailure || all().some((answer) => answer instanceof LoadFailure)) return 'failed';
     return all().includes(undefined) ? 'loading' : 'ready';
   });
   const hasPlaces = computed(
@@ -206,7 +206,7 @@ export function clubDataTopic() {
       clubLeagues().map(({ id, name }) => {
         const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
         const isRead = isKnown(seasons.answerForLeague(id));
-        const hasFailed = season && divisions.answerForSeason(season.id) instanceof Unread;
+        const hasFailed = season && divisions.answerForSeason(season.id) instanceof LoadFailure;
         return {
           leagueId: id,
           leagueName: name,

@@ -51,7 +51,7 @@ function findDivisionByImportName(name: string, divisions: readonly DivisionRost
 }
 
 /** A line whose messages are still being collected. The sets prevent duplicates. */
-interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings'> {
+interface ImportLine extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | 'warnings'> {
   readonly errors: Set<string>;
   readonly warnings: Set<string>;
 }
@@ -59,7 +59,7 @@ interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | '
 function parsePlayerBulkImportLine(
   player: PastedPlayer,
   { people, words, divisions, isSeasonLocked }: ImportSurroundings,
-): Draft {
+): ImportLine {
   const { lineNumber, displayName, nickname, email, status, division: typed, meant, warningCodes } = player;
   const { texts } = words;
   const division = findDivisionByImportName(typed, divisions);
@@ -104,9 +104,9 @@ function messageForExisting(player: PastedPlayer, texts: BulkImportTexts): strin
 }
 
 /** Warns about lines that may mean the same person. */
-function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): void {
-  const nameOf = ({ displayName }: Draft) => playerNameKey(displayName);
-  const nicknameOf = ({ nickname }: Draft) => normalizePlayerNickname(nickname);
+function addBatchConflicts(lines: readonly ImportLine[], texts: BulkImportTexts): void {
+  const nameOf = ({ displayName }: ImportLine) => playerNameKey(displayName);
+  const nicknameOf = ({ nickname }: ImportLine) => normalizePlayerNickname(nickname);
 
   forEachPair(
     lines,
@@ -126,9 +126,9 @@ function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): voi
 
 /** Visits each line of a new player, together with every other line that has the same key. */
 function forEachPair(
-  lines: readonly Draft[],
-  keyOf: (line: Draft) => string,
-  visit: (line: Draft, other: Draft) => void,
+  lines: readonly ImportLine[],
+  keyOf: (line: ImportLine) => string,
+  visit: (line: ImportLine, other: ImportLine) => void,
 ): void {
   const groups = groupedBy(lines, keyOf);
   groups.delete('');
@@ -139,7 +139,7 @@ function forEachPair(
 }
 
 function addCapacityWarnings(
-  newcomers: readonly Draft[],
+  newcomers: readonly ImportLine[],
   divisions: readonly DivisionRosterCard[],
   texts: BulkImportTexts,
 ): void {

@@ -177,7 +177,7 @@ export function joinRequestsTopic(
     isLoading: computed(() => isLoading() && !known()),
     error: error.asReadonly(),
     /** The error if the requests were never loaded. An empty list would be wrong then. */
-    whyUnread: computed(() => (known() ? null : error())),
+    whyNotLoaded: computed(() => (known() ? null : error())),
     isVisible: isVisible.asReadonly(),
     isVisibilitySaving: savingVisibility.busy,
     resolvingId: resolvingId.asReadonly(),

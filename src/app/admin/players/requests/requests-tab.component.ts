@@ -49,12 +49,12 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
         />
       </header>
 
-      @if (!topic().whyUnread() && topic().error(); as error) {
+      @if (!topic().whyNotLoaded() && topic().error(); as error) {
         <p class="notice bad" role="alert">{{ error | phrase }}</p>
       }
       @if (topic().isLoading()) {
         <app-list-loading [label]="words.loading" [rows]="4" />
-      } @else if (topic().whyUnread(); as reason) {
+      } @else if (topic().whyNotLoaded(); as reason) {
         <app-load-failed [reason]="reason" (retried)="topic().loadClubJoinRequests()" />
       } @else {
         @if (wantedAnswer(); as answered) {

@@ -95,19 +95,19 @@ export function rosterListsTopic(
     () => !leagueData.hasLeagueLoaded(selectedLeague()?.id ?? '') && divisionRosterCards().length === 0,
   );
 
-  const whyUnread = (divisionId: string) => failureOf(memberships.answerForDivision(divisionId));
+  const whyNotLoaded = (divisionId: string) => failureOf(memberships.answerForDivision(divisionId));
 
   /** The error to show in place of the divisions, if none of them could be loaded. */
   const failure = computed(() => {
     if (areDivisionsUnknown()) return leagueData.getLeagueError(selectedLeague()?.id ?? '');
-    const reasons = divisionRosterCards().map(({ id }) => whyUnread(id));
+    const reasons = divisionRosterCards().map(({ id }) => whyNotLoaded(id));
     return reasons.includes(undefined) ? undefined : reasons[0];
   });
 
   const hasFailed = computed(() => {
     const leagueId = selectedLeague()?.id;
-    const isUnread = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
-    return isUnread || divisionRosterCards().some(({ id }) => whyUnread(id) !== undefined);
+    const hasFailed = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
+    return hasFailed || divisionRosterCards().some(({ id }) => whyNotLoaded(id) !== undefined);
   });
 
   /** While true, the free slots of the divisions are unknown. */
@@ -162,7 +162,7 @@ export function rosterListsTopic(
     areDivisionsUnknown,
     arePlayersArriving: computed(() => !hasFailed() && arePlayersMissing()),
     failure,
-    whyUnread,
+    whyNotLoaded,
     loadedCard,
     /** True if some data of the divisions could not be loaded. It may be missing or stale. */
     hasFailed,

@@ -26,7 +26,7 @@ export class LeagueRowComponent {
   /** If false, the season is still loading, and the row shows a placeholder. */
   readonly counted = input(true);
   /** The error if the season could not be loaded. */
-  readonly unread = input<string>();
+  readonly whyNotLoaded = input<string>();
   readonly seasonBusy = input(false);
   readonly deleting = input(false);
   readonly resetting = input(false);
@@ -57,6 +57,6 @@ export class LeagueRowComponent {
     const { setupState, seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } =
       this.item();
     const isRunning = setupState === 'done' && !seasonClosed && progressCompleted === progressTotal;
-    return isRunning && this.counted() && !this.unread() && !canCloseSeason ? seasonActionHint : '';
+    return isRunning && this.counted() && !this.whyNotLoaded() && !canCloseSeason ? seasonActionHint : '';
   });
 }

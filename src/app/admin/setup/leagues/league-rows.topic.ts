@@ -110,7 +110,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     setupLeagueItems,
     lastSeasonOf: transitions.getLastSummaryForLeague.bind(transitions),
     isCounted: (leagueId: string): boolean => leagueData.answerForActiveSeason(leagueId) !== undefined,
-    whyUnread: (leagueId: string) => failureOf(leagueData.answerForActiveSeason(leagueId)),
+    whyNotLoaded: (leagueId: string) => failureOf(leagueData.answerForActiveSeason(leagueId)),
     readAgain: (leagueId: string) => refresh(leagueId, 'Failed to refresh selected setup league:'),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     message: message.asReadonly(),

@@ -11,13 +11,13 @@ it.each([
   ['lunes y miércoles', [1, 3]],
   ['', []],
 ])('reads the days of "%s"', (text, days) => {
-  expect(typedWeekdays(text)).toEqual({ days, unread: [] });
+  expect(typedWeekdays(text)).toEqual({ days, unknown: [] });
 });
 
 it.each([
   ['dias úteis', ['dias', 'uteis']],
   ['2,9', ['9']],
   ['seg a', ['a']],
-])('reports the words in "%s" that are not days', (text, unread) => {
-  expect(typedWeekdays(text).unread).toEqual(unread);
+])('reports the words in "%s" that are not days', (text, unknown) => {
+  expect(typedWeekdays(text).unknown).toEqual(unknown);
 });

@@ -5,7 +5,7 @@ export interface TypedWeekdays {
   /** The weekdays in the order typed. Sunday is 0. */
   readonly days: readonly number[];
   /** The words that were not recognized as weekdays. */
-  readonly unread: readonly string[];
+  readonly unknown: readonly string[];
 }
 
 const rangeWords = ['a', 'ao', 'al', 'ate', 'hasta', 'to', 'until', 'through', '-'];
@@ -30,7 +30,7 @@ export function typedWeekdays(text: string): TypedWeekdays {
     .split(/[\s,;/+&.]+/)
     .filter((word) => word !== '' && !linkingWords.includes(word));
   const days: number[] = [];
-  const unread: string[] = [];
+  const unknown: string[] = [];
   let rangeWord = '';
   for (const word of words) {
     const day = weekdayOfWord(word);
@@ -41,7 +41,7 @@ export function typedWeekdays(text: string): TypedWeekdays {
       days.push(day);
       rangeWord = '';
     } else if (rangeWords.includes(word) && from !== undefined) rangeWord = word;
-    else unread.push(word);
+    else unknown.push(word);
   }
-  return { days, unread: rangeWord ? [...unread, rangeWord] : unread };
+  return { days, unknown: rangeWord ? [...unknown, rangeWord] : unknown };
 }

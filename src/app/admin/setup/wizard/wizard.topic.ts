@@ -253,7 +253,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemOf(step: SetupWizardStep): string | undefined {
     const { leagueName, clubName, courtNames, preferredDaysCsv } = fields();
-    const { unread } = typedWeekdays(preferredDaysCsv);
+    const { unknown } = typedWeekdays(preferredDaysCsv);
     const conflict = setupLeagueNameConflict();
     switch (step) {
       case 'identity':
@@ -261,7 +261,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         return conflict && newLeagueRefusals[language()].nameTaken(conflict.name);
       case 'structure':
         if (!isStructureComplete(fields())) return 'Confirma a estrutura da liga antes de continuar.';
-        return unread.length > 0 ? newLeagueRefusals[language()].unreadDays(unread.join(' ')) : undefined;
+        return unknown.length > 0 ? newLeagueRefusals[language()].unknownDays(unknown.join(' ')) : undefined;
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
       case 'players':

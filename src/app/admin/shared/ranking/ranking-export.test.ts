@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
-import { isKnown, known, Unread } from '../../../core/data/live-records';
+import { isKnown, known, LoadFailure } from '../../../core/data/live-records';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { openPlayersSection } from '../../players/players-section.fixture';
 import { rankingDialogTopic } from '../../players/ranking/ranking-dialog.topic';
@@ -34,7 +34,7 @@ it('never exports the ranking of a part of the players', async () => {
       ];
     });
 
-  for (const part of [undefined, new Unread('Sem ligação.')]) {
+  for (const part of [undefined, new LoadFailure('Sem ligação.')]) {
     second.mockReturnValue(part);
     for (const { answer, exports } of open()) {
       expect(answer()).toBe(part);

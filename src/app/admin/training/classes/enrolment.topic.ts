@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { known, liveAnswer, Unread } from '../../../core/data/live-records';
+import { known, liveAnswer, LoadFailure } from '../../../core/data/live-records';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
@@ -88,7 +88,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     query.set('');
     playerError.set(null);
     pickerOpen.set(true);
-    if (players() instanceof Unread) tries.update((count) => count + 1);
+    if (players() instanceof LoadFailure) tries.update((count) => count + 1);
   }
 
   function closeGroupDetails(): void {
@@ -142,11 +142,11 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     manualPlayerQuery: query,
     manualPlayerLoading: computed(() => players() === undefined),
     manualPlayerError: computed(
-      () => playerError() || (players() instanceof Unread ? section.texts().playersNotLoaded : ''),
+      () => playerError() || (players() instanceof LoadFailure ? section.texts().playersNotLoaded : ''),
     ),
     addingPlayerUserId: adding.busyWith,
     manualPlayerCandidates,
-    arePlayersUnread: computed(() => players() instanceof Unread),
+    havePlayersFailed: computed(() => players() instanceof LoadFailure),
     openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),
     closeGroupDetails,
     archiveGroup,

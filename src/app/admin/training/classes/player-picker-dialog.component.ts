@@ -63,7 +63,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
                   </button>
                 </li>
               } @empty {
-                @if (!topic.arePlayersUnread()) {
+                @if (!topic.havePlayersFailed()) {
                   <li class="state">
                     {{
                       (topic.manualPlayerQuery().trim()

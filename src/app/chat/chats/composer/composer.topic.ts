@@ -9,7 +9,7 @@ import { uniqueId } from '../../../core/tools/unique-id';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
-import { rejoined, type Draft } from '../../../domain/chat/messages/draft.rules';
+import { rejoined, type MessageDraft } from '../../../domain/chat/messages/draft.rules';
 import type { UnsentMessage } from '../../../domain/chat/messages/unsent-messages.topic';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -41,7 +41,7 @@ export function composerTopic(
 
   const { drafts, files } = chat.unsent;
   const draft = computed(() => drafts.of(activeChannelId()));
-  const changeDraft = (part: Partial<Draft>): void => drafts.change(activeChannelId(), part);
+  const changeDraft = (part: Partial<MessageDraft>): void => drafts.change(activeChannelId(), part);
   const mentions = mentionPickerTopic(scene, selection, layers, draft, changeDraft);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
@@ -77,7 +77,7 @@ export function composerTopic(
   }
 
   /** Returns a default text for a document without one, because the list of channels shows the text. */
-  function textOf({ text, attachment }: Draft): string {
+  function textOf({ text, attachment }: MessageDraft): string {
     const said = applyEmojiShortcuts(text).trim();
     return said || (attachment?.details.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
   }
@@ -111,7 +111,7 @@ export function composerTopic(
     }
   }
 
-  const draftOf = ({ id, message, file }: UnsentMessage): Draft => {
+  const draftOf = ({ id, message, file }: UnsentMessage): MessageDraft => {
     const { text, mentions = [], mentionAll = false, channelId, replyTo, attachment } = message;
     const reply = chat.getMessagesForChannelId(channelId).find((other) => other.id === replyTo?.messageId);
     const isThere = attachment && file && !files.isLost(file.id);

@@ -12,7 +12,7 @@ import {
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
-import type { Draft } from '../../../domain/chat/messages/draft.rules';
+import type { MessageDraft } from '../../../domain/chat/messages/draft.rules';
 import { ChatMentionService } from '../people/chat-mention.service';
 import type { ChatMentionCandidate } from '../people/mention-candidates.rules';
 
@@ -23,8 +23,8 @@ export function mentionPickerTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
   layers: LayersTopic,
-  draft: Signal<Draft>,
-  changeDraft: (part: Partial<Draft>) => void,
+  draft: Signal<MessageDraft>,
+  changeDraft: (part: Partial<MessageDraft>) => void,
 ) {
   const chat = inject(ChatService);
   const people = inject(ChatMentionService);

@@ -10,7 +10,7 @@ import type { ScheduleRequest } from '../../../domain/match-workflow/requests/sc
 import { MatchStepsService, type Telling } from '../../../domain/match-workflow/match-steps.service';
 import {
   matchHasStarted,
-  refuse,
+  refuseOvertaken,
   withoutScheduleRequest,
   withScheduleChange,
   withScheduleChangeRequest,
@@ -102,7 +102,7 @@ export function dateProposalTopic(
   async function readMatchFor({ messageId }: ScheduleRequest): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
-    if (openRequest()?.messageId !== messageId) refuse(stored);
+    if (openRequest()?.messageId !== messageId) refuseOvertaken(stored);
     return stored;
   }
 

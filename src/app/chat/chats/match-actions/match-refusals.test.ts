@@ -126,8 +126,8 @@ async function openChannel(userId: string, channelId: string): Promise<HTMLEleme
   return nativeElement as HTMLElement;
 }
 
-const unreadDivisions = 'unread divisions';
-const matchNames = [...Object.keys(steps), unreadDivisions];
+const failedDivisions = 'failed divisions';
+const matchNames = [...Object.keys(steps), failedDivisions];
 const matchIdOf = (name: string) => `${roundId}-match-${matchNames.indexOf(name) + 2}`;
 let bruno: Device;
 
@@ -190,7 +190,7 @@ it.each(Object.entries(steps))('retries %s in the chat after the server has refu
 });
 
 it('does not report a lack of substitutes if a division could not be read', async () => {
-  const id = matchIdOf(unreadDivisions);
+  const id = matchIdOf(failedDivisions);
   await bruno.begin(bruno.see(id));
   await bruno.askForSubstitute(bruno.see(id));
   const view = await openChannel('ana', `${leagueId}__match__${id}`);

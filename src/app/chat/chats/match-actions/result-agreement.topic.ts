@@ -8,7 +8,7 @@ import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-
 import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
 import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
-import { refuse } from '../../../domain/matches/match-changes.rules';
+import { refuseOvertaken } from '../../../domain/matches/match-changes.rules';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -97,7 +97,7 @@ export function resultAgreementTopic(
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
     if (!stored.score?.length) throw new Error(texts().noScore);
-    if (seen && !isSameScore(seen, stored.score)) refuse(stored);
+    if (seen && !isSameScore(seen, stored.score)) refuseOvertaken(stored);
     return stored;
   }
 
@@ -124,7 +124,7 @@ export function resultAgreementTopic(
     await settle(async () => {
       const stored = await readResult(seen);
       const decision = decisions[stored.status];
-      if (!decision) return refuse(stored);
+      if (!decision) return refuseOvertaken(stored);
       await steps.decideResult({
         match: stored,
         decision,

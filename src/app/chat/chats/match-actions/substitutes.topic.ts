@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { allOf, failureOf, isKnown, known, Unread } from '../../../core/data/live-records';
+import { allOf, failureOf, isKnown, known, LoadFailure } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
@@ -18,7 +18,7 @@ import { injectClubEngagements } from '../../../domain/matches/club-engagements'
 import { playedAtOnce, type MatchEngagement } from '../../../domain/matches/engagements.rules';
 import {
   hasSubstitute,
-  refuse,
+  refuseOvertaken,
   withAssignedSubstitute,
   withoutSubstitute,
   withoutSubstituteRequest,
@@ -245,7 +245,7 @@ export function substitutesTopic(
   async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
     const stored = (await match.readMatch()) ?? shown;
     const hasPlace = hasSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
-    if (!hasPlace && !isOpenToResult(stored)) refuse(stored);
+    if (!hasPlace && !isOpenToResult(stored)) refuseOvertaken(stored);
   }
 
   async function confirmSubstituteSelection(): Promise<void> {
@@ -264,7 +264,7 @@ export function substitutesTopic(
       // The club may have disabled the player, or the roster may have changed, since the list was loaded.
       await memberships.refreshDivisionMembers(chosen.division.id);
       const roster = memberships.answerForDivision(chosen.division.id);
-      if (roster instanceof Unread) return substitutePickerError.set(roster.reason);
+      if (roster instanceof LoadFailure) return substitutePickerError.set(roster.reason);
       if (!selectedSubstituteCandidate())
         return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       const league = scene.selectedLeague();

@@ -4,7 +4,7 @@ import { writeLeagueMember } from '../competition/league-member.writes';
 import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
-import { distinct, filled, merge, remove, type Draft, type Payload } from '../write-values';
+import { distinct, filled, merge, remove, type WithDefaults, type Payload } from '../write-values';
 import type { ClubInvite, ClubInviteCode } from './club-invite.record';
 import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
@@ -61,7 +61,7 @@ export const inviteWrites = (store: DocumentStore) => ({
     }
   },
 
-  upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
+  upsertClubInvite: (invite: InviteToStore): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
   async deleteClubInvite(inviteId: string): Promise<void> {
     if (!inviteId.trim()) return;
@@ -73,9 +73,9 @@ export const inviteWrites = (store: DocumentStore) => ({
 
 /** The server stores how the email was delivered. */
 type DeliveryField = Extract<keyof ClubInvite, `email${'Delivery' | 'Last' | 'Send'}${string}`>;
-type InviteDraft = Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
+type InviteToStore = WithDefaults<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
 
-export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'): DocumentWrite[] {
+export function writeClubInvite(invite: InviteToStore, kind: 'merge' | 'replace'): DocumentWrite[] {
   const now = nowText();
   const { id, clubId, playerId, status } = invite;
   const createdAt = invite.createdAt || now;

@@ -3,7 +3,7 @@ import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
 import { serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
-import { distinct, filled, only, update, type Draft, type Payload } from '../write-values';
+import { distinct, filled, only, update, type WithDefaults, type Payload } from '../write-values';
 import { seasonPath } from './competition.writes';
 import type { DivisionMember, MemberProfile, SeasonPlaceholder, SeasonRosterExit } from './division-member.record';
 
@@ -14,7 +14,7 @@ export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
 
 export const divisionMemberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
 
-type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
+type MemberToStore = WithDefaults<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
 export const divisionMemberWrites = (store: DocumentStore) => ({
   /** Returns the number of places that show the profile. The server updates them. No page calls this. */
@@ -25,7 +25,7 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
 });
 
 /** All stored fields of a place. Places don't store email addresses. */
-export function divisionMemberFields(member: MemberDraft): Payload<DivisionMember, 'email' | 'normalizedEmail'> {
+export function divisionMemberFields(member: MemberToStore): Payload<DivisionMember, 'email' | 'normalizedEmail'> {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {
     ...only(member, 'id', 'divisionId', 'userId', 'displayName'),

@@ -10,8 +10,8 @@ import {
   merge,
   only,
   update,
-  withoutMissing,
-  type Draft,
+  allGivenOrDeleted,
+  type WithDefaults,
   type Payload,
 } from '../write-values';
 import { settingsIn } from './league-settings';
@@ -31,7 +31,7 @@ import { codeOf } from '../../connection/failure.rules';
 import { Refusal } from '../../connection/refusal';
 
 type LeagueChanges = Partial<Omit<League, 'id' | StructureField>>;
-type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
+type LeagueToStore = WithDefaults<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
 
 export const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
 
@@ -39,7 +39,7 @@ export const leaguePath = (id: string): string => `${collectionNames.leagues}/${
 const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
-  upsertLeague: (league: LeagueDraft): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
+  upsertLeague: (league: LeagueToStore): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
 
   /**
    * Stores a new league and returns its id: the wanted one, or the next that is free. `isOwn` returns whether an
@@ -47,7 +47,7 @@ export const leagueWrites = (store: DocumentStore) => ({
    */
   async createLeague(
     wantedId: string,
-    build: (id: string, unfinished?: League) => LeagueDraft,
+    build: (id: string, unfinished?: League) => LeagueToStore,
     isOwn: (found: League) => boolean,
   ) {
     for (let number = 1; number <= mostOfOneName; number++) {
@@ -74,7 +74,9 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /** Updates only the given fields, and deletes those that are `undefined`. */
   changeLeague: (leagueId: string, changes: LeagueChanges): Promise<void> =>
-    store.commit([update(leaguePath(leagueId), { ...withClubCopies(withoutMissing(changes)), updatedAt: serverTime })]),
+    store.commit([
+      update(leaguePath(leagueId), { ...withClubCopies(allGivenOrDeleted(changes)), updatedAt: serverTime }),
+    ]),
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Refusal(leagueRefusals, 'leagueInvalid');
@@ -115,7 +117,7 @@ export function withClubCopies<T extends StoredFields>(fields: T): T {
   return { ...fields, ...Object.fromEntries(copies.map(([copy, copied]) => [copy, fields[copied]])) };
 }
 
-function leagueFields(league: LeagueDraft): Payload<League> {
+function leagueFields(league: LeagueToStore): Payload<League> {
   const { active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
   return withClubCopies({
     ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
@@ -148,7 +150,7 @@ const dashboardPayload = (settings: LeagueAdminDashboardSettings): Payload<Leagu
 /** The fields for the current rules and for those planned for the next season. */
 export type StructureField = Extract<keyof League, 'structureSettings' | `nextSeason${string}`>;
 
-export function structureFields(league: LeagueDraft): Payload<Pick<League, StructureField>> {
+export function structureFields(league: LeagueToStore): Payload<Pick<League, StructureField>> {
   const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
   return {
     structureSettings: buildLeagueStructureSettingsPayload(league.structureSettings),
@@ -204,7 +206,7 @@ export const schedulingPayload = (scheduling: LeagueScheduling): Payload<LeagueS
 });
 
 export function buildLeagueStructureSettingsPayload(
-  settings: Draft<LeagueStructureSettings, 'tableRankingSettings'>,
+  settings: WithDefaults<LeagueStructureSettings, 'tableRankingSettings'>,
 ): Payload<LeagueStructureSettings> {
   const { courts, scheduling, adjustmentRules, tableRankingSettings: shown } = settings;
   return {

@@ -5,7 +5,7 @@ import { isConnectionLost } from '../../connection/retries';
 import { cellOfUser } from '../../session/cell-of-user';
 import type { DocumentQuery, StoredDocument, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
-import { known, Unread, type Answer } from '../live-records';
+import { known, LoadFailure, type Answer } from '../live-records';
 
 export type ClubFeatureLoadState = 'idle' | 'loading' | 'loaded' | 'error';
 
@@ -50,7 +50,7 @@ export function liveByKey<T>(
     };
     const failed = (error: Error) => {
       const [isOver, text] = [!isConnectionLost(error), textOf(error)];
-      const failure = text === undefined ? [] : new Unread(text);
+      const failure = text === undefined ? [] : new LoadFailure(text);
       one.answer.update((held) => (isOver ? undefined : known(held)) ?? failure);
       const pause = isOver ? pauses[one.failures++] : undefined;
       one.hasEnded = isOver && pause === undefined;
@@ -111,6 +111,6 @@ export function liveByKey<T>(
 }
 
 export function loadStateOf(answer: Answer<unknown>): Exclude<ClubFeatureLoadState, 'idle'> {
-  if (answer instanceof Unread) return 'error';
+  if (answer instanceof LoadFailure) return 'error';
   return answer === undefined ? 'loading' : 'loaded';
 }

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, it } from 'vitest';
 
 import { CodedError } from '../../connection/failure.rules';
-import { isKnown, Unread } from '../live-records';
+import { isKnown, LoadFailure } from '../live-records';
 import type { FollowIds, ResultCallbacks } from '../record-reader';
 import { RecordsByKey } from './records-by-key';
 
@@ -78,7 +78,7 @@ it('has no answer for a key before the server responds, even if records were add
   failed(new CodedError('internal'));
   places.upsert({ id: 'rui', division: 'first' });
   places.replace(({ id }) => id === 'rui', [{ id: 'rui', division: 'first' }]);
-  expect(places.answerOf('first')).toBeInstanceOf(Unread);
+  expect(places.answerOf('first')).toBeInstanceOf(LoadFailure);
 
   void places.load('first');
   await Promise.resolve();

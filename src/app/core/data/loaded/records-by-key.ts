@@ -6,7 +6,7 @@ import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
 import type { Unsubscribe } from '../document';
-import { failureOf, Unread, type Answer } from '../live-records';
+import { failureOf, LoadFailure, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
 
@@ -16,7 +16,7 @@ interface Entry<T> {
   readonly records: readonly T[];
   /** Whether these are all records of the key, and not only some that were added before the first answer. */
   readonly isWhole?: boolean;
-  readonly unread?: Unread;
+  readonly failure?: LoadFailure;
 }
 
 /** A live query, and the promise of its next answer or failure. */
@@ -51,7 +51,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   /** The records of a key. Undefined until the first answer; an empty list means that there are none. */
   readonly answerOf = (key: string): Answer<readonly T[]> => {
     const entry = this.entries().get(key);
-    return entry?.unread ?? (entry?.isWhole ? entry.records : undefined);
+    return entry?.failure ?? (entry?.isWhole ? entry.records : undefined);
   };
   /** 'mock' until the first answer. */
   readonly sourceOf = (key: string): RecordSource => (this.answerOf(key) === undefined ? 'mock' : 'firestore');
@@ -148,13 +148,13 @@ export class RecordsByKey<T extends { readonly id: string }> {
       if (isOver) query.hasFailed = true;
       else Object.assign(query, unanswered(), { isLost: true });
       const entries = untracked(this.entries);
-      const reason = new Unread(
+      const reason = new LoadFailure(
         error instanceof Error
           ? `Falha ao carregar ${this.what}: ${failureText(error)}`
           : `Erro ao carregar ${this.what}.`,
       );
-      const unread = wanted.filter((key) => isOver || !entries.has(key));
-      this.putEntries(unread.map((key) => [key, { records: [], unread: reason }]));
+      const missing = wanted.filter((key) => isOver || !entries.has(key));
+      this.putEntries(missing.map((key) => [key, { records: [], failure: reason }]));
     };
     query.stop = this.follow(keys, found, failed);
   }

@@ -15,10 +15,19 @@ import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument } fr
 import type { DocumentStore } from '../document-store';
 import { mapLeague, type League } from '../leagues/league.record';
 import { text, texts } from '../stored-values';
-import { distinct, filled, filledOrDeleted, merge, only, remove, type Draft, type Payload } from '../write-values';
+import {
+  distinct,
+  filled,
+  filledOrDeleted,
+  merge,
+  only,
+  remove,
+  type WithDefaults,
+  type Payload,
+} from '../write-values';
 import { mapClubPlayer, newClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
 
-type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
+type MembershipToStore = WithDefaults<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
 
 /** The stored documents that a placement depends on. */
 export interface PlacementScene {
@@ -30,7 +39,7 @@ export interface PlacementScene {
 }
 
 export interface LeaguePlacementWrite {
-  readonly membership: MembershipDraft;
+  readonly membership: MembershipToStore;
   /** The card as the page shows it. Its leagues and account are used only if no card is stored yet. */
   readonly clubPlayer: ClubPlayer;
   readonly place?: DivisionMember;
@@ -40,7 +49,8 @@ export interface LeaguePlacementWrite {
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
-  upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
+  upsertClubPlayer: (player: CardToStore): Promise<void> =>
+    store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
   /** Changes the leagues on the card, the league membership and the place in the season together. */
   saveClubPlayerLeagueMembership: ({
@@ -154,7 +164,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       // Another admin may have removed the player from a league that the page still shows.
       const known = shown.filter((_, index) => storedMemberships[index]?.fields['status'] !== 'removed');
       const knownIds = known.map(({ leagueId }) => leagueId.trim());
-      const places: MembershipDraft[] = [
+      const places: MembershipToStore[] = [
         ...known,
         ...texts(card?.fields['activeLeagueIds'])
           .filter((leagueId) => !knownIds.includes(leagueId))
@@ -191,11 +201,11 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
   },
 });
 
-type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
+type CardToStore = WithDefaults<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
 
 /** The fields of a card to write. Without an e-mail address, the stored one stays. */
 export function clubPlayerFields(
-  player: CardDraft,
+  player: CardToStore,
 ): Payload<ClubPlayer, 'formerNames' | 'earlierEmail' | 'disabledUserId'> {
   const card = newClubPlayer(player);
   return {
@@ -243,7 +253,7 @@ const membershipPath = (clubPlayerId: string, leagueId: string): string =>
 /** Without a season, the stored one stays. */
 type PlacementFields = Payload<Pick<ClubPlayerLeagueMembership, 'status' | 'placement' | 'divisionId' | 'removedAt'>>;
 
-function writeMembership(membership: MembershipDraft, now: string, fields: PlacementFields): DocumentWrite {
+function writeMembership(membership: MembershipToStore, now: string, fields: PlacementFields): DocumentWrite {
   const { clubId, clubPlayerId, leagueId } = membership;
   return merge(membershipPath(clubPlayerId, leagueId), {
     id: membership.id || buildClubPlayerLeagueMembershipId(clubPlayerId, leagueId),
@@ -268,7 +278,7 @@ const writeActiveLeagues = (clubPlayer: ClubPlayer, leagueIds: readonly string[]
 
 /** Returns the writes for a user's league membership. Without a role, the stored one stays. */
 const writePlayerMember = (
-  { leagueId, clubId, clubPlayerId, joinedAt }: MembershipDraft,
+  { leagueId, clubId, clubPlayerId, joinedAt }: MembershipToStore,
   member: { readonly userId: string; readonly role: 'player' | undefined; readonly status: LeagueMemberStatus },
   now: string,
 ): DocumentWrite[] =>

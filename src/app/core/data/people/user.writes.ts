@@ -4,7 +4,7 @@ import { uniqueId } from '../../tools/unique-id';
 import { collectionNames, documentIds, userPath } from '../collections';
 import { fieldDeletion, serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, only, replace, type Draft, type Payload } from '../write-values';
+import { filled, only, replace, type WithDefaults, type Payload } from '../write-values';
 import type { AdminAuditLog } from '../clubs/admin-audit-log.record';
 import type { AppNotificationState } from './app-notification-state.record';
 import type { PushToken } from './push-token.record';
@@ -17,7 +17,10 @@ type GenderChange = { readonly gender: UserGender; readonly targetUserId?: strin
 );
 
 /** Club invites are logged with their own entity type, which `mapAdminAuditLog` reads as "league". */
-export type AdminAuditEntry = Omit<Draft<AdminAuditLog, 'before' | 'after' | 'createdAt'>, 'id' | 'entityType'> & {
+export type AdminAuditEntry = Omit<
+  WithDefaults<AdminAuditLog, 'before' | 'after' | 'createdAt'>,
+  'id' | 'entityType'
+> & {
   readonly entityType: AdminAuditLog['entityType'] | 'clubInvite';
 };
 

@@ -6,7 +6,7 @@ export interface ChosenFile {
   readonly details: ChatAttachment;
 }
 
-export interface Draft {
+export interface MessageDraft {
   readonly text: string;
   readonly mentions: readonly ChatMessageMention[];
   readonly mentionAll: boolean;
@@ -16,10 +16,10 @@ export interface Draft {
   readonly refused?: readonly string[];
 }
 
-export const emptyDraft: Draft = { text: '', mentions: [], mentionAll: false };
+export const emptyDraft: MessageDraft = { text: '', mentions: [], mentionAll: false };
 
 /** Joins a draft that could not be sent (`lost`) with the one that the user has written since. */
-export function rejoined(lost: Draft, since: Draft): Draft {
+export function rejoined(lost: MessageDraft, since: MessageDraft): MessageDraft {
   const mentioned = new Set(lost.mentions.map(({ userId }) => userId));
   return {
     text: [lost.text, since.text].filter(Boolean).join('\n'),

@@ -27,7 +27,7 @@ it('says that the open games of one league are missing, also below those of anot
   games.openOpenGamesModal();
 
   const modal = TestBed.createComponent(OpenGamesModalComponent);
-  const activities = { areOpenGamesRead: () => false, whyOpenGamesUnread: () => 'O servidor está ocupado.' };
+  const activities = { areOpenGamesRead: () => false, whyOpenGamesNotLoaded: () => 'O servidor está ocupado.' };
   modal.componentRef.setInput('games', games);
   modal.componentRef.setInput('activities', activities);
   modal.componentRef.setInput('words', { language: 'pt-PT', shared: homeTexts['pt-PT'], page: homePageTexts['pt-PT'] });

@@ -14,7 +14,7 @@ import { pendingScheduleRequest, proposalOf } from '../../../domain/match-workfl
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { matchHasStarted, refuse } from '../../../domain/matches/match-changes.rules';
+import { matchHasStarted, refuseOvertaken } from '../../../domain/matches/match-changes.rules';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
@@ -160,7 +160,7 @@ export function matchScheduleTopic(
       },
       (latest, now) => {
         const found = fieldsOf(scheduleOf(latest));
-        if (form.isOvertaken('slot', found.slot)) refuse(latest);
+        if (form.isOvertaken('slot', found.slot)) refuseOvertaken(latest);
         const moved = withEditedSchedule(latest, scheduleIn({ ...found, ...edited }), editor, now);
         checkFinalMatch(latest, moved, clock.now());
         type = announcementTypeFor(latest, moved);

@@ -2,7 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
-import { failureOf, known, Unread, type Answer } from '../../../core/data/live-records';
+import { failureOf, known, LoadFailure, type Answer } from '../../../core/data/live-records';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { clock } from '../../../core/tools/clock';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -130,7 +130,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
         ]);
         taken.set(found);
       } catch (error) {
-        taken.set(new Unread(failureText(error)));
+        taken.set(new LoadFailure(failureText(error)));
       } finally {
         loading.set(false);
       }

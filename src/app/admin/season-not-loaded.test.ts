@@ -56,8 +56,8 @@ it.each([
     frame: frame.isPhaseKnown(),
     matches: { known: matches.isSeasonRead(), showsError: matches.seasonError() !== undefined },
     rules: {
-      known: rules.isCounted() && !rules.unread(),
-      showsError: (rules.playersUnread() ?? rules.unread()) !== undefined,
+      known: rules.isCounted() && !rules.whyNotLoaded(),
+      showsError: (rules.whyPlayersNotLoaded() ?? rules.whyNotLoaded()) !== undefined,
     },
     divisions: { shown: lists.filteredDivisionRosterCards().length, showsError: lists.failure() !== undefined },
   }).toEqual(expected);
