@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
 
-import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
 import { isSame, maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
@@ -12,15 +11,15 @@ import { addToldApproval } from './older/older-messages';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
-import { withKnownWords } from './step-words';
+import { withNamesOfCards } from './step-names';
 import { isOverLimit, type Limit } from './use-counts';
 
-/** Adds mention keys to new messages, corrects author, date and words, and sends the pushes. */
+/** Adds mention keys to new messages, corrects author, date and names, and sends the pushes. */
 export function keepMessages(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
   for (const { id, path, fields } of createdIn(changes, 'messages')) {
     const { mentionRecipientKeys: claimed, ...sent } = fields;
     const signed = { ...sent, ...authorOf(draft, id, sent), ...dateOf(draft, id, sent) };
-    const message = withCheckedWords(draft, id, signed);
+    const message = withCheckedNames(draft, signed);
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
@@ -37,15 +36,10 @@ function correctPreview(draft: Draft, id: string, { channelId }: Fields, fields:
   if (channel?.fields['lastMessageId'] === id) draft.update(channel.path, fields);
 }
 
-function withCheckedWords(draft: Draft, id: string, message: Fields): Fields {
-  const checked = withKnownWords(draft, id, message);
-  if (isSame(checked, message)) return message;
-  const written = text(checked['text']);
-  if (written !== message['text']) {
-    correctPreview(draft, id, message, { lastMessageText: getChatMessagePreview({ text: written }) });
-  }
+function withCheckedNames(draft: Draft, message: Fields): Fields {
+  const checked = withNamesOfCards(draft, message);
   // Devices query for changes by `updatedAt`.
-  return { ...checked, updatedAt: Timestamp.at(draft.now) };
+  return isSame(checked, message) ? message : { ...checked, updatedAt: Timestamp.at(draft.now) };
 }
 
 /** Returns the name of the user for whom the app has posted a system message. Older apps don't store this name. */
