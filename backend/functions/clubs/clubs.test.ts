@@ -68,14 +68,14 @@ describe('a request to join a club', () => {
     expect(fields(request)).toMatchObject({ status: 'accepted' });
     expect(world.mails.at(-1)).toMatchObject({ to: 'nuno@clube.test', kind: 'clubJoinAccepted' });
     const mails = world.mails.length;
-    call('olga', 'resolveClubJoinRequest', accept);
+    call('olga', 'resolveClubJoinRequest', { ...other, playerId: 'card' });
     expect(world.mails).toHaveLength(mails);
     refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', { requestId, decision: 'rejected' });
     expect(call('olga', 'previewClubJoinRequest', { requestId })).toMatchObject({ blockedBy: 'requestAnswered' });
   });
 
   it('lets the admin choose between two cards with the same address', () => {
-    const { call, put, fields } = openWorld();
+    const { call, put, fields, refuses } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
     for (const id of ['pai', 'filho']) put(`clubPlayers/${id}`, { ...nunosCard, displayName: id });
     const requestId = `${marlume}__nuno`;
@@ -84,6 +84,9 @@ describe('a request to join a club', () => {
     const accept = { requestId, decision: 'accepted', resolutionMode: 'associate' };
     call('olga', 'resolveClubJoinRequest', { ...accept, playerId: 'pai' });
     expect(fields('clubPlayers/pai')).toMatchObject({ userId: 'nuno' });
+    // Another admin has chosen at the same time.
+    refuses('failed-precondition', ['rita'], 'resolveClubJoinRequest', { ...accept, playerId: 'filho' });
+    refuses('failed-precondition', ['rita'], 'resolveClubJoinRequest', { ...accept, resolutionMode: 'create' });
     expect(fields('clubPlayers/filho')).not.toHaveProperty('userId');
     // A disabled card doesn't affect the account of another card with the same address.
     put('clubPlayers/filho', { accountStatus: 'disabled' });

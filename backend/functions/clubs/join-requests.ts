@@ -65,7 +65,7 @@ export const joinRequestReview = {
     const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'decision');
     call.world.serve((draft) => {
       const request = requireRequest(call, draft);
-      if (request.fields['status'] === decision) return;
+      if (isSameDecision(call, request)) return;
       if (request.fields['status'] !== 'pending') {
         throw refuse('failed-precondition', 'requestAnswered');
       }
@@ -120,6 +120,18 @@ export const joinRequestReview = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+/**
+ * Whether the request already has this decision, because an earlier response was lost. Another admin may have accepted it
+ * with a different card.
+ */
+function isSameDecision({ caller, data }: Call<JoinDecision>, { fields }: StoredDocument): boolean {
+  if (fields['status'] !== data.decision) return false;
+  if (data.decision === 'rejected') return true;
+  return data.resolutionMode === 'create'
+    ? fields['resolvedByUserId'] === caller?.uid
+    : fields['playerId'] === data.playerId;
+}
 
 function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
   requireCaller(call);
