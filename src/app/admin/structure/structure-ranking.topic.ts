@@ -26,7 +26,7 @@ export function structureRankingTopic({ selectedLeague, activeSeason }: Structur
   const isOpen = signal(false);
 
   const leagueRankingPreviewItems = computed(() =>
-    previewRanking(known(players.answer()) ?? [], ({ userId, id }) => userId || id),
+    previewRanking(known(players.answer()) ?? [], ({ userId, id }) => userId || id, 'pt-PT'),
   );
   const getStructureLeagueRankingFormulaLabel = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];

@@ -25,7 +25,7 @@ export function rankingDialogTopic(host: PlayersHost) {
   const players = rankingPlayers(host.activeSeason);
   const texts = computed(() => leagueRankingTexts[language()]);
   const isOpen = signal(false);
-  const items = computed(() => previewRanking(known(players.answer()) ?? [], ({ id }) => id));
+  const items = computed(() => previewRanking(known(players.answer()) ?? [], ({ id }) => id, language()));
   const formula = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
     const shown = (points: number) => texts().getLeagueRankingPointsValue(points);

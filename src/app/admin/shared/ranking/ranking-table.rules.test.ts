@@ -50,10 +50,10 @@ it('tells players with the same name apart', () => {
     createdAt: id,
   });
   const ranked = (...players: ReturnType<typeof player>[]) =>
-    previewRanking(players, ({ clubPlayerId }) => clubPlayerId).map(({ name }) =>
+    previewRanking(players, ({ clubPlayerId }) => clubPlayerId, 'en-GB').map(({ name }) =>
       name.replace('Juan Pérez López ', ''),
     );
   expect(ranked(player('a', 1), player('b', 1))).toEqual(['(1)', '(2)']);
-  expect(ranked(player('a', 1), player('b', 2))).toEqual(['(División 1)', '(División 2)']);
+  expect(ranked(player('a', 1), player('b', 2))).toEqual(['(Division 1)', '(Division 2)']);
   expect(ranked(player('a', 1), player('b', 1, 'Hijo'))).toEqual(['Juan Pérez López', '(Hijo)']);
 });

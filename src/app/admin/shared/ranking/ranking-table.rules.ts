@@ -1,3 +1,5 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import type { KnownPerson } from '../../../core/names/person-id.rules';
 import { slugOf } from '../../../core/names/text-keys';
@@ -20,11 +22,12 @@ interface PreviewedPlayer extends RankablePlayer, KnownPerson {
 export function previewRanking<Player extends PreviewedPlayer>(
   players: readonly Player[],
   idOf: (player: Player) => string,
+  language: AppLanguage,
 ): LeagueRankingPreviewItem[] {
   const ranked = rankLeague(players);
   const names = toldApart(
     ranked.map(({ player }) => ({
-      ...listedName(player, player.divisionName),
+      ...listedName(player, translateDivisionLabel(player.divisionName, language)),
       called: player.nickname ? `${player.displayName} (${player.nickname})` : player.displayName,
     })),
   );
