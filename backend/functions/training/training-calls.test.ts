@@ -83,6 +83,17 @@ describe('training', () => {
     expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ coachName: 'Rui Lobo Dias' });
   });
 
+  it('can be closed, but not extended, after the coach’s hours no longer include it', () => {
+    const { call, fields, refuses } = openWorld();
+    const path = `trainingGroups/${seeded}`;
+    const availability = [{ id: 'a', weekday: 3, startTime: '10:00', endTime: '12:00' }];
+    call('olga', 'saveTrainingCoach', { ...fields(`trainingCoaches/${coachId}`), coachId, availability });
+    const change = { ...fields(path), groupId: seeded };
+    refuses('invalid-argument', ['olga'], 'saveTrainingGroup', { ...change, durationMinutes: 90 });
+    call('olga', 'saveTrainingGroup', { ...change, status: 'closed' });
+    expect(fields(path)).toMatchObject({ status: 'closed', participantUserIds: ['bruno'] });
+  });
+
   it('is changed only once when a request is retried', () => {
     const { world, call, fields, refuses } = openWorld();
     const classes = () => world.documents.list('trainingGroups').length;

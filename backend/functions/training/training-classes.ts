@@ -58,8 +58,12 @@ export const trainingClasses = {
       // A class can keep an archived coach until it gets another one.
       const coach = requireCoach(draft, clubId, coachId, { archivedToo: stored?.fields['coachId'] === coachId });
       const availability = storedSlots<Period>(coach.fields['availability']);
+      // After a change of the coach's hours, admins must still be able to close the class.
+      const isSameTime =
+        stored?.fields['coachId'] === coachId && stored.fields['durationMinutes'] === plan.durationMinutes;
+      const ownSlots = new Set(isSameTime ? storedSlots(stored.fields['weeklySlots']).map(nameOfSlot) : []);
       for (const slot of weeklySlots) {
-        if (fitsIn(availability, slot, plan.durationMinutes)) continue;
+        if (ownSlots.has(nameOfSlot(slot)) || fitsIn(availability, slot, plan.durationMinutes)) continue;
         throw invalid('slotOutside', nameOfSlot(slot));
       }
       const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
