@@ -1,6 +1,6 @@
 import { password } from './club';
 import { expect, test } from './iphone';
-import { coming, matchPath, played, season } from './match-page';
+import { coming, division, matchPath, played, season } from './match-page';
 
 test('signs in', async ({ iphone }) => {
   await iphone.open('/');
@@ -44,6 +44,24 @@ test('writes in a chat and shows the answer of another player', async ({ iphone,
   await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Boa, obrigado');
   await bruno.keyboard.press('Enter');
   await iphone.expectText('Boa, obrigado');
+});
+
+test('keeps a chosen file when the phone ends the app', async ({ iphone }) => {
+  const path = `/app/chats?channelId=liga-de-verao__division__${division}`;
+  await iphone.open(path, 'ana');
+  await iphone.tap('button', 'Adicionar anexo');
+  await iphone.evaluate(() => {
+    const chosen = new DataTransfer();
+    chosen.items.add(new File(['Regras'], 'regras.pdf', { type: 'application/pdf' }));
+    const input = [...document.querySelectorAll<HTMLInputElement>('input[type=file]')].at(-1)!;
+    input.files = chosen.files;
+    input.dispatchEvent(new Event('change', { bubbles: true }));
+  });
+  await iphone.expectText('Anexo pronto para enviar');
+  // The app stores the file in the background.
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await iphone.open(path, 'ana');
+  await iphone.expectText('Anexo pronto para enviar');
 });
 
 test('lets an admin confirm a result', async ({ club, iphone }) => {

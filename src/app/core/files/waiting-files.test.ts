@@ -15,6 +15,16 @@ it('keeps a file for its user until it is removed', async () => {
   expect([await nameOf('1'), await waitingFiles.idsOf('ana')]).toEqual([undefined, []]);
 });
 
+it('reads a file that an earlier release has stored', async () => {
+  const put = IDBObjectStore.prototype.put;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(function (this: IDBObjectStore, _, key) {
+    return put.call(this, file, key);
+  });
+  await waitingFiles.write('ana', '1', file);
+  expect(await nameOf('1')).toBe('campo.png');
+  await waitingFiles.remove('ana', '1');
+});
+
 it('opens the database again after the phone has closed it', async () => {
   await waitingFiles.write('ana', '1', file);
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {

@@ -35,6 +35,22 @@ const attempt = <T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> =
     }),
   );
 
+/** WebKit refuses to store a `File` in a private window, but not its bytes. */
+interface StoredFile {
+  readonly bytes: ArrayBuffer;
+  readonly name: string;
+  readonly type: string;
+}
+
+/** Earlier releases have stored the `File` itself. */
+const fileOf = (stored: StoredFile | File | undefined): File | undefined =>
+  !stored || stored instanceof File ? stored : new File([stored.bytes], stored.name, { type: stored.type });
+
+async function store(userId: string, id: string, file: File): Promise<void> {
+  const stored: StoredFile = { bytes: await file.arrayBuffer(), name: file.name, type: file.type };
+  await attempt((files) => files.put(stored, [userId, id]));
+}
+
 /** Files that wait on this device until their user has sent them. Local storage can't hold them. */
 export const waitingFiles = {
   async idsOf(userId: string): Promise<readonly string[]> {
@@ -43,10 +59,12 @@ export const waitingFiles = {
     return keys.map((key) => (key as string[])[1]!);
   },
   read: (userId: string, id: string): Promise<File | undefined> =>
-    attempt((files) => files.get([userId, id]) as IDBRequest<File | undefined>).catch(() => undefined),
+    attempt((files) => files.get([userId, id]) as IDBRequest<StoredFile | File | undefined>)
+      .then(fileOf)
+      .catch(() => undefined),
   /** A file that is not kept is lost with this page. */
   write: (userId: string, id: string, file: File): Promise<'kept' | 'full' | 'unavailable'> =>
-    attempt((files) => files.put(file, [userId, id])).then(
+    store(userId, id, file).then(
       () => 'kept',
       (error: unknown) => (isFull(error) ? 'full' : 'unavailable'),
     ),
