@@ -108,6 +108,22 @@ test('tells a member of two clubs that one is suspended, and opens it again at t
   await expect(league).toBeVisible();
 });
 
+test('opens the last league again if its club was suspended while the phone was offline', async ({ club, visitAs }) => {
+  const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__ana', card);
+  const ana = await visitAs('ana', { path: '/app/home' });
+  const league = ana.locator('app-home').getByRole('button', { name: 'Liga de Verão' });
+  await expect(league).toBeVisible();
+  await ana.context().setOffline(true);
+  const account = await club.document(`clubAccounts/${clubId}`);
+  await club.write(`clubAccounts/${clubId}`, { ...account, status: 'suspended', active: false });
+  await ana.context().setOffline(false);
+  await ana.getByRole('alertdialog').getByRole('button', { name: 'Entendi' }).click();
+  await club.write(`clubAccounts/${clubId}`, account);
+  await ana.reload();
+  await expect(league).toBeVisible();
+});
+
 test('leaves an open conversation when its club closes for a member of two clubs', async ({ club, visitAs }) => {
   const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
   await club.write('clubPlayers/clube-selvane__player__ana', card);

@@ -27,6 +27,8 @@ export class OpenContextService {
   private readonly support = inject(SupportSessionService);
   private readonly builtIn = inject(builtInLeagues);
   private readonly answer = cellOfUser<UserAccess | undefined>(() => undefined);
+  /** What was open before a partial answer, until the next complete one. */
+  private readonly before = cellOfUser<UserAccess | undefined>(() => undefined);
   /** A league that the user has just joined, until it is open. */
   private readonly joinedLeagueId = cellOfUser(() => '');
   /** Only read at the start, because other tabs store theirs in the same place. */
@@ -61,8 +63,10 @@ export class OpenContextService {
   }
 
   private keep(access: UserAccess): void {
+    const before = this.before() ?? this.access();
+    this.before.set(access.isPartial ? before : undefined);
     if (access.isPartial) return this.answer.set(access);
-    const closed = this.support.active() ? [] : closedSince(this.access(), access);
+    const closed = this.support.active() ? [] : closedSince(before, access);
     for (const id of closed) lastAnswers.forgetAbout(id);
     if (closed.length > 0) discardCache();
     this.answer.set(access);

@@ -1,4 +1,4 @@
-import { CodedError, judgeFailure } from '../../connection/failure.rules';
+import { CodedError } from '../../connection/failure.rules';
 import { expectRefusals } from '../../connection/late-rows';
 import { isConnectionLost, pausesOf } from '../../connection/retries';
 import { byField } from '../../language/text-order';
@@ -13,7 +13,8 @@ import {
 } from '../clubs/club-account.record';
 import { collectionNames } from '../collections';
 import { mapLeagueMember, type LeagueMember } from '../competition/league-member.record';
-import type { DocumentQuery, Unsubscribe } from '../document';
+import type { DocumentQuery } from '../document';
+import { followEach } from '../follow-each';
 import { startedAgain, type LiveSource } from '../live-records';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
 import { distinctIds, matching, type RecordReader, type RecordView } from '../record-reader';
@@ -92,7 +93,8 @@ export const followUserAccess =
         clubs: seen.sort(byField('name')),
         leagues: own,
         former: named.filter(({ id }) => !own.some((league) => league.id === id)),
-        ...(failure && { isPartial: true }),
+        // A club that closes can refuse to be read before the list says so.
+        ...((failure || ofClub.isAnyRefused()) && { isPartial: true }),
       });
     }
 
@@ -167,59 +169,6 @@ export const followDemoAccess = (reader: RecordReader) => (): LiveSource<UserAcc
     (stored) => found({ clubs: [], leagues: stored }),
     failed,
   );
-
-interface Followed<T> {
-  stop?: Unsubscribe;
-  answer?: { readonly record?: T };
-  isRefused?: boolean;
-}
-
-/** Follows one source for each id. A refused one counts as answered, without a record. */
-function followEach<T>(
-  follow: (id: string) => LiveSource<T | undefined, Error>,
-  changed: () => void,
-  failed: (error: Error) => void,
-) {
-  const all = new Map<string, Followed<T>>();
-  const drop = (isUnwanted: (id: string, one: Followed<T>) => boolean | undefined) => {
-    for (const [id, one] of all) {
-      if (!isUnwanted(id, one)) continue;
-      all.delete(id);
-      one.stop?.();
-    }
-  };
-
-  function start(id: string): void {
-    const one: Followed<T> = {};
-    all.set(id, one);
-    one.stop = follow(id)(
-      (record) => {
-        one.answer = { record };
-        changed();
-      },
-      (error) => {
-        if (judgeFailure(error).kind !== 'rights') return failed(error);
-        Object.assign(one, { answer: {}, isRefused: true });
-        changed();
-      },
-    );
-  }
-
-  return {
-    /** The records of these ids that exist. Undefined until all are known. */
-    of(ids: readonly string[]): T[] | undefined {
-      drop((id) => !ids.includes(id));
-      for (const id of ids) if (!all.has(id)) start(id);
-      const answers = ids.map((id) => all.get(id)?.answer);
-      return answers.includes(undefined)
-        ? undefined
-        : answers.flatMap((answer) => (answer?.record === undefined ? [] : [answer.record]));
-    },
-    /** The next call of `of` asks for these again, and waits for their answers. */
-    forgetRefused: () => drop((_, { isRefused }) => isRefused),
-    stop: () => drop(() => true),
-  };
-}
 
 const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
   distinctIds(
