@@ -103,6 +103,7 @@ test('tells a member of two clubs that one is suspended, and opens it again at t
   const dialog = ana.getByRole('alertdialog', { name: 'Clube Marlume está suspenso' });
   await dialog.getByRole('button', { name: 'Entendi' }).click();
   await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+  await expect(ana.getByText('Sem mensagens por ler.')).toBeVisible();
   await club.write(`clubAccounts/${clubId}`, account);
   await ana.reload();
   await expect(league).toBeVisible();

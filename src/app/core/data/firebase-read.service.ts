@@ -116,6 +116,7 @@ export class FirebaseReadService {
   readonly getChatChannelById = this.channels.getChatChannelById;
   readonly getChatChannelsByIds = this.channels.getChatChannelsByIds;
   readonly listenChatChannelsByIds = this.channels.listenChatChannelsByIds;
+  readonly followChatChannel = this.channels.followChatChannel;
   readonly followManagedChatChannels = this.channels.followManagedChatChannels;
   readonly getChatChannelsForLeagueAdmin = this.channels.getChatChannelsForLeagueAdmin;
   readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;

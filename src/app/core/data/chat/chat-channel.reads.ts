@@ -9,7 +9,7 @@ import { mapChatReadState, type ChatReadState } from './chat-read-state.record';
 
 const { chatChannelMemberships, chatReadStates, chats } = collectionNames;
 
-export const chatChannelReads = ({ all, one, once, live, followAll }: RecordReader) => ({
+export const chatChannelReads = ({ all, one, once, live, followAll, followOne }: RecordReader) => ({
   /** No page calls this. */
   getChatChannelMembershipsForLeague: once(openMembershipsInLeague),
   listenChatChannelMembershipsForLeague: live(openMembershipsInLeague),
@@ -20,6 +20,7 @@ export const chatChannelReads = ({ all, one, once, live, followAll }: RecordRead
   getChatChannelById: (channelId: string) => one(chats, channelId, mapChatChannel),
   getChatChannelsByIds: once(channelsWithIds),
   listenChatChannelsByIds: live(channelsWithIds),
+  followChatChannel: (channelId: string) => followOne(chats, channelId, mapChatChannel),
   followManagedChatChannels: (leagueId: string) => followAll(managedChannels(leagueId)),
   /** No page calls this. */
   getChatChannelsForLeagueAdmin: once(managedChannels),

@@ -1,12 +1,16 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { expectRefusals } from '../../../core/connection/late-rows';
 import { isConnectionLost } from '../../../core/connection/retries';
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { mergeAndSortChatChannels } from '../../../core/data/chat/chat-order';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { followEach } from '../../../core/data/follow-each';
 import type { LiveSource } from '../../../core/data/live-records';
+import { OpenContextService } from '../../../core/selection/open-context.service';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { buildAdminMemberships, buildPlatformSupportMemberships } from './channel-access.rules';
 
@@ -31,6 +35,25 @@ const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
 /** Live queries for the channels of a league or of the user's clubs. They depend on the user's role. */
 export function injectReadableChannels(session: ChatSessionTopic) {
   const reader = inject(FirebaseReadService);
+  const context = inject(OpenContextService);
+
+  /** Follows channels of all clubs of the user. Leaves out those of a closed club, which can't be read. */
+  function followInClubs(
+    rows: readonly ChatChannelMembership[],
+    found: (channels: readonly ChatChannel[]) => void,
+    failed: (reason: string) => void,
+  ): Unsubscribe {
+    const isClosed = ({ leagueIds }: ChatChannelMembership) => leagueIds.every((id) => context.isLeagueClosed(id));
+    expectRefusals(rows.filter(isClosed).map(({ channelId }) => `chats/${channelId}`));
+    const ids = rows.map(({ channelId }) => channelId);
+    const update = () => {
+      const channels = each.of(ids);
+      if (channels) found(mergeAndSortChatChannels(channels));
+    };
+    const each = followEach(reader.followChatChannel, update, (error) => failed(failureText(error)));
+    update();
+    return each.stop;
+  }
 
   /**
    * Returns a source that follows access rows and the channels that they name. It emits changed rights at once, and
@@ -45,8 +68,11 @@ export function injectReadableChannels(session: ChatSessionTopic) {
       let stopChannels: Unsubscribe = () => undefined;
 
       const update = () => {
+        if (!found) return;
         const readable = new Set(rows.map((row) => row.channelId));
-        if (found) emit({ rows, found: found.filter(({ id }) => readable.has(id)) });
+        const open = found.filter(({ id }) => readable.has(id));
+        const isOpen = ({ channelId }: ChatChannelMembership) => open.some(({ id }) => id === channelId);
+        emit({ rows: leagueId ? rows : rows.filter(isOpen), found: open });
       };
       const followChannels = (channelIds: readonly string[]): Unsubscribe => {
         const take = (channels: readonly ChatChannel[]) => {
@@ -57,7 +83,8 @@ export function injectReadableChannels(session: ChatSessionTopic) {
           followed = undefined;
           failed(reason);
         };
-        return leagueId && managesAll(rows)
+        if (!leagueId) return followInClubs(rows, take, fail);
+        return managesAll(rows)
           ? reader.listenChatChannelsForLeagueAdmin(leagueId, take, fail)
           : reader.listenChatChannelsByIds(channelIds, take, fail);
       };
