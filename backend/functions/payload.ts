@@ -1,5 +1,6 @@
 import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
 import type { Caller } from '../accounts/account-world';
+import type { Fields } from '../documents/values';
 import { refuse, type BackendError } from '../errors';
 
 export type Payload = Readonly<Record<string, unknown>>;
@@ -78,6 +79,16 @@ export function requireList<P extends Payload>(payload: P, name: NameIn<P>): rea
   const value = payload[name];
   if (!Array.isArray(value) || value.length > 2000) throw invalid('requestField', name);
   return value;
+}
+
+/**
+ * Without the fields that the user hasn't edited: another admin may have changed them meanwhile. Earlier releases don't
+ * send `edited`, and replace all fields.
+ */
+export function onlyEdited(payload: Payload, fields: Fields): Fields {
+  if (payload['edited'] === undefined) return fields;
+  const edited = requireList(payload, 'edited');
+  return Object.fromEntries(Object.entries(fields).filter(([name]) => edited.includes(name)));
 }
 
 export function requireFlag<P extends Payload>(payload: P, name: NameIn<P>): boolean {

@@ -68,6 +68,25 @@ describe('training', () => {
     expect(daysOff()).toEqual([first]);
   });
 
+  it('keeps what another admin has changed in a coach or a class since the form was loaded', () => {
+    const { call, fields } = openWorld();
+    const availability = [{ id: 'a', weekday: 1, startTime: '18:00', endTime: '21:00' }];
+    const coach = { clubId, coachId, name: 'Rui Lobo', description: '', availability, status: 'active' };
+    const longer = [{ ...availability[0]!, endTime: '22:00' }];
+    call('olga', 'saveTrainingCoach', { ...coach, name: 'Rui Sá', edited: ['name'] });
+    call('rita', 'saveTrainingCoach', { ...coach, availability: longer, edited: ['availability'] });
+    expect(fields(`trainingCoaches/${coachId}`)).toMatchObject({ name: 'Rui Sá', availability: longer });
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ coachName: 'Rui Sá' });
+
+    const opened = group({ groupId: seeded, capacity: 4, endDate: '2026-06-30' });
+    call('olga', 'saveTrainingGroup', opened);
+    call('olga', 'saveTrainingGroup', { ...opened, capacity: 1, endDate: undefined, edited: ['capacity', 'endDate'] });
+    call('rita', 'saveTrainingGroup', { ...opened, description: 'Traz bolas', edited: ['description'] });
+    const stored = fields(`trainingGroups/${seeded}`);
+    expect(stored).toMatchObject({ capacity: 1, description: 'Traz bolas', status: 'full' });
+    expect(stored).not.toHaveProperty('endDate');
+  });
+
   it('names a class after its time, which must be within the coach’s availability', () => {
     const { world, call, fields, refuses } = openWorld();
     call('olga', 'saveTrainingGroup', group());

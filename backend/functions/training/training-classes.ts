@@ -3,7 +3,17 @@ import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
-import { invalid, isDate, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
+import {
+  invalid,
+  isDate,
+  onlyEdited,
+  optionalId,
+  requireId,
+  requireInteger,
+  requireOneOf,
+  textOf,
+  type Payload,
+} from '../payload';
 import { personOf } from '../people';
 import { requirePermission } from '../permissions';
 import { changedBy, requireCoach } from './training-coaches';
@@ -35,6 +45,8 @@ interface ClassInput extends ClassPlan {
   readonly endDate?: string;
   readonly description: string;
   readonly status: 'open' | 'closed';
+  /** The fields that this change affects. The others stay as stored. */
+  readonly edited?: readonly string[];
 }
 
 export const trainingClasses = {
@@ -55,30 +67,31 @@ export const trainingClasses = {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const id = groupId || createdId(call, draft);
       const stored = groupId || draft.get(`trainingGroups/${id}`) ? requireGroup(draft, clubId, id) : undefined;
+      const sent = { ...plan, endDate: '', ...dates, coachId, description, weeklySlots, status };
+      const before = stored?.fields ?? newClass(draft, uid);
+      const { endDate, ...group }: Fields = { ...sent, endDate: '', ...before, ...onlyEdited(data, sent) };
       // A class can keep an archived coach until it gets another one.
-      const coach = requireCoach(draft, clubId, coachId, { archivedToo: stored?.fields['coachId'] === coachId });
+      const archivedToo = before['coachId'] === group['coachId'];
+      const coach = requireCoach(draft, clubId, text(group['coachId']), { archivedToo });
       const availability = storedSlots<Period>(coach.fields['availability']);
+      const slots = storedSlots(group['weeklySlots']);
       // After a change of the coach's hours, admins must still be able to close the class.
-      const isSameTime =
-        stored?.fields['coachId'] === coachId && stored.fields['durationMinutes'] === plan.durationMinutes;
-      const ownSlots = new Set(isSameTime ? storedSlots(stored.fields['weeklySlots']).map(nameOfSlot) : []);
-      for (const slot of weeklySlots) {
-        if (ownSlots.has(nameOfSlot(slot)) || fitsIn(availability, slot, plan.durationMinutes)) continue;
+      const isSameTime = archivedToo && before['durationMinutes'] === group['durationMinutes'];
+      const ownSlots = new Set(isSameTime ? storedSlots(before['weeklySlots']).map(nameOfSlot) : []);
+      for (const slot of slots) {
+        if (ownSlots.has(nameOfSlot(slot)) || fitsIn(availability, slot, Number(group['durationMinutes']))) continue;
         throw invalid('slotOutside', nameOfSlot(slot));
       }
-      const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
-      const players = texts(kept['participantUserIds']).length;
-      if (players > plan.capacity) throw invalid('capacityBelow', String(players));
+      const players = texts(group['participantUserIds']).length;
+      const capacity = Number(group['capacity']);
+      if (players > capacity) throw invalid('capacityBelow', String(players));
       draft.set(`trainingGroups/${id}`, {
-        ...kept,
-        ...plan,
-        ...dates,
+        ...group,
+        ...(endDate && { endDate }),
         ...ofCoach(coach),
         id,
-        name: nameOfSlot(weeklySlots[0]!),
-        description,
-        weeklySlots,
-        status: status === 'open' && players === plan.capacity ? 'full' : status,
+        name: nameOfSlot(slots[0]!),
+        status: group['status'] === 'closed' ? 'closed' : players === capacity ? 'full' : 'open',
         ...changedBy(draft, uid),
       });
     });

@@ -8,6 +8,7 @@ import {
   isDate,
   isPayload,
   isStoredIn,
+  onlyEdited,
   optionalId,
   requireId,
   requireList,
@@ -34,6 +35,8 @@ interface CoachInput {
   readonly photoStoragePath?: string;
   readonly status: 'draft' | 'active';
   readonly requestId?: string;
+  /** The fields that this change affects. The others stay as stored. */
+  readonly edited?: readonly string[];
 }
 
 interface DaysOff {
@@ -62,23 +65,26 @@ export const trainingCoaches = {
       const id = coachId || createdId(call, draft);
       const path = `trainingCoaches/${id}`;
       const stored = coachId || draft.get(path) ? requireCoach(draft, clubId, id).fields : undefined;
-      const name = requireText(data, 'name', 'coachName', { longest: 120 });
+      const sent = {
+        name: requireText(data, 'name', 'coachName', { longest: 120 }),
+        description,
+        availability: readAvailability(data),
+        ...(photoUrl && { photoUrl, photoStoragePath }),
+      };
+      const coach: Fields = { ...sent, ...stored, ...onlyEdited(data, sent) };
       draft.set(path, {
         unavailability: [],
         createdAt: draft.now.toISOString(),
         createdByUserId: uid,
-        ...stored,
+        ...coach,
         id,
         clubId,
-        name,
-        description,
-        availability: readAvailability(data),
-        ...(photoUrl && { photoUrl, photoStoragePath }),
         status: requireOneOf(['draft', 'active'], data['status'], 'coachStatus'),
         ...changedBy(draft, uid),
       });
       for (const group of draft.find('trainingGroups', { coachId: id })) {
-        if (group.fields['coachName'] !== name) draft.update(group.path, { coachName: name });
+        const coachName = text(coach['name']);
+        if (group.fields['coachName'] !== coachName) draft.update(group.path, { coachName });
       }
       return { coachId: id };
     });

@@ -128,7 +128,7 @@ describe('a form that was opened before another admin changed the same record', 
     group.update((stored) => ({ ...stored, weeklySlots }));
     classes.change({ capacity: 6 });
     await classes.saveGroup();
-    expect(saveGroup.mock.lastCall?.[0]).toMatchObject({ capacity: 6, weeklySlots });
+    expect(saveGroup.mock.lastCall?.[0]).toMatchObject({ capacity: 6, weeklySlots, edited: ['capacity'] });
     // The first attempt was stored, although its response was lost. Now the admin wants the old capacity again.
     group.update((stored) => ({ ...stored, capacity: 6 }));
     classes.change({ capacity: 1 });

@@ -130,9 +130,12 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
     const requestId = form.id();
-    const identity = opened() ? { groupId: opened()?.id } : { requestId };
-    const group = { ...form.value(), ...identity, clubId, endDate: form.value().endDate.trim() || undefined };
-    if (!(await saving.run(() => form.save(() => training.saveGroup(group)), explained))) return;
+    const group = { ...form.value(), clubId, endDate: form.value().endDate.trim() || undefined };
+    const store = (edits: Partial<ClassForm>): Promise<void> => {
+      const groupId = opened()?.id;
+      return training.saveGroup({ ...group, ...(groupId ? { groupId, edited: Object.keys(edits) } : { requestId }) });
+    };
+    if (!(await saving.run(() => form.save(store), explained))) return;
     cancelGroupEditor();
     if (!opened()) section.createdBy.set(requestId);
     section.succeed(section.texts().classSaved);

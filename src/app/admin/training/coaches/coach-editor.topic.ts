@@ -103,14 +103,19 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
     if (!clubId || !uploadedByUserId || saving.busy()) return;
     if (cells().size === 0) return section.fail(section.texts().noAvailability);
-    if (!(await saving.run(() => form.save(() => store(clubId, uploadedByUserId)), section.texts().coachNotSaved)))
+    if (
+      !(await saving.run(
+        () => form.save((edits) => store(clubId, uploadedByUserId, edits)),
+        section.texts().coachNotSaved,
+      ))
+    )
       return;
     cancelCoachEditor();
     section.succeed(section.texts().coachSaved);
   }
 
   /** A new coach with a photo stays a draft until the photo is uploaded. The old photo is deleted last. */
-  async function store(clubId: string, uploadedByUserId: string): Promise<void> {
+  async function store(clubId: string, uploadedByUserId: string, edits: object): Promise<void> {
     const file = newPhoto.file();
     const before = stored();
     const { name, description } = form.value();
@@ -122,9 +127,10 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
       photoUrl: before?.photoUrl,
       photoStoragePath: before?.photoStoragePath,
     };
+    const edited = Object.keys(edits).map((name) => (name === 'cells' ? 'availability' : name));
     const { coachId } = await training.saveCoach({
       ...profile,
-      ...(editingCoachId() ? { coachId: editingCoachId() } : { requestId: form.id() }),
+      ...(editingCoachId() ? { coachId: editingCoachId(), edited } : { requestId: form.id() }),
       status: isNewCoach() && file ? 'draft' : 'active',
     });
     editingCoachId.set(coachId);
@@ -134,7 +140,8 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     const photo = await storage.uploadTrainingCoachPhoto({ clubId, coachId, file, uploadedByUserId });
     try {
       const { url: photoUrl, storagePath: photoStoragePath } = photo;
-      await training.saveCoach({ ...profile, coachId, photoUrl, photoStoragePath, status: 'active' });
+      const withPhoto = { ...profile, photoUrl, photoStoragePath, edited: ['photoUrl', 'photoStoragePath'] };
+      await training.saveCoach({ ...withPhoto, coachId, status: 'active' });
     } catch (failure) {
       // If only the answer was lost, the save may have succeeded. Delete the photo only after a refusal.
       if (!mayHaveHappened(failure)) await storage.deleteTrainingCoachPhoto(photo.storagePath).catch(() => undefined);
