@@ -6,6 +6,7 @@ import { aLeague } from '../core/data/leagues/league.fixture';
 import { aClubVideo } from '../core/data/media/club-youtube-video.fixture';
 import { mapTrainingCoach } from '../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../core/data/training/training-group.fixture';
+import { FirebaseStorageService } from '../core/files/firebase-storage.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { ClubMediaService } from '../domain/media/club-media.service';
@@ -29,18 +30,29 @@ import { brandingTopic } from './visual/branding.topic';
 
 const league = aLeague({ id: 'sol', name: 'Liga Sol', logoUrl: 'old.png' });
 
-it('keeps the new logo of another admin when a league is renamed', async () => {
+it('changes only the name or the logo of a league, because another admin may change the other one', async () => {
   const changeLeague = vi.fn();
+  const uploadLeagueLogo = async () => ({ url: 'mine.png', storagePath: 'logo/mine.png' });
   TestBed.overrideProvider(FirebaseDataService, { useValue: { changeLeague } });
+  TestBed.overrideProvider(FirebaseStorageService, { useValue: { uploadLeagueLogo } });
   const leagues = TestBed.inject(LeagueContextService);
   leagues.updateLeague(league);
   const rows = { availableLeagues: leagues.availableLeagues, tell: vi.fn(), error: () => null };
   const details = TestBed.runInInjectionContext(() => leagueDetailsTopic(rows as unknown as LeagueRowsTopic));
   details.requestRenameSetupLeague(league);
   details.onRenameLeagueNameInput('Liga Lua');
-  leagues.updateLeague({ ...league, logoUrl: 'new.png' });
   await details.confirmRenameSetupLeague();
-  expect(changeLeague.mock.lastCall?.[1]).toMatchObject({ name: 'Liga Lua', logoUrl: 'new.png' });
+  const setupUpdatedAt = expect.any(String);
+  expect(changeLeague.mock.lastCall?.[1]).toEqual({ name: 'Liga Lua', slug: 'liga-lua', setupUpdatedAt });
+
+  details.requestRenameSetupLeague(league);
+  const files = new DataTransfer();
+  files.items.add(new File(['x'], 'mine.png', { type: 'image/png' }));
+  const picker = Object.assign(document.createElement('input'), { type: 'file', files: files.files });
+  details.onRenameLeagueLogoFileSelected({ target: picker } as unknown as Event);
+  await details.confirmRenameSetupLeague();
+  const logo = { logoUrl: 'mine.png', logoStoragePath: 'logo/mine.png' };
+  expect(changeLeague.mock.lastCall?.[1]).toEqual({ ...logo, setupUpdatedAt });
 });
 
 it('keeps unsaved chat settings when another admin saves others', () => {

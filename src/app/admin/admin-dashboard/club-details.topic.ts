@@ -67,9 +67,9 @@ export function clubDetailsTopic(
 
   async function saveAdminClubDetails(): Promise<void> {
     const league = leagues.selectedLeague();
-    const name = adminClubName().trim();
+    const typed = adminClubName().trim();
     if (!league || saving.busy()) return;
-    if (name.length < 2 || name.length > 120) return adminClubError.set(nameProblem);
+    if (typed.length < 2 || typed.length > 120) return adminClubError.set(nameProblem);
 
     await saving.run(async () => {
       const clubId = getLeagueClubId(league) || (clubs.selectedClub()?.id ?? '');
@@ -78,6 +78,8 @@ export function clubDetailsTopic(
         (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
       );
       const setupUpdatedAt = nowText();
+      // Another admin may have renamed the club during the upload.
+      const name = typedName() === undefined ? identity().name : typed;
       const [logoUrl, logoStoragePath] = [url || undefined, storagePath || undefined];
       const changes = { clubName: name, clubLogoUrl: logoUrl, clubLogoStoragePath: logoStoragePath, setupUpdatedAt };
       const changed = leaguesOfClub(league, clubId);

@@ -68,11 +68,10 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
         (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
       );
       const primary = presetColor();
+      // Another admin may have changed the other fields during the upload.
       const changes = {
-        name: newName,
-        slug: slugOf(newName) || league.slug || league.id,
-        logoUrl: url,
-        logoStoragePath: storagePath,
+        ...(typedName() !== undefined && { name: newName, slug: slugOf(newName) || league.slug || league.id }),
+        ...((logo.hasFile() || primary) && { logoUrl: url, logoStoragePath: storagePath }),
         setupUpdatedAt: nowText(),
         ...(primary && { colors: { ...league.colors, primary } }),
       };
