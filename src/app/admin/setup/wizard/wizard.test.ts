@@ -9,6 +9,7 @@ import { mapLeague } from '../../../core/data/leagues/league.record';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { keepEnteredPlayersOf } from '../../../core/selection/league-setup';
 import { WizardReviewComponent } from './wizard-review.component';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
 
@@ -53,6 +54,17 @@ it('completes a league at the second try if only the last response was lost', as
   wizard.openSetupWizard();
   wizard.change({ leagueName: 'Liga Sol' });
   expect(wizard.setupLeagueNameConflict()?.name).toBe('Liga Sol');
+});
+
+it('starts a new league after another device has completed the one that was begun here', async () => {
+  const { leagues, wizard } = await openWizard();
+  const id = 'clube-marlume--liga-sol';
+  keepEnteredPlayersOf(id, 'Zé Sol;;;na liga;1');
+  const stored = { name: 'Liga Sol', clubAccountId: 'clube-marlume', setupStatus: 'divisions_ready', active: true };
+  leagues.updateLeague(mapLeague(id, { ...stored, setupRunId: 'other' }));
+  TestBed.tick();
+  wizard.openSetupWizard();
+  expect([wizard.fields().leagueName, wizard.currentStep()]).toEqual(['', 'welcome']);
 });
 
 it('stores what the user changes before the second try', async () => {

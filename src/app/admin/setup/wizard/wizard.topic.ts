@@ -13,7 +13,7 @@ import { nowText } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
-import { enteredPlayersOf } from '../../../core/selection/league-setup';
+import { enteredPlayersOf, forgetEnteredPlayersOf } from '../../../core/selection/league-setup';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
@@ -150,11 +150,15 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   });
 
   const inputs = inject(KeptInputService);
-  // A league may be complete although the response got lost. Then its input isn't needed any more.
+  // A league may be complete although the response got lost, or because another device has completed it. Then its input
+  // isn't needed any more.
   effect(() => {
-    for (const { id, setupRunId, setupStatus } of availableLeagues()) {
+    for (const { id, name, setupRunId, setupStatus } of availableLeagues()) {
       if (isUnfinishedLeague({ setupStatus })) continue;
-      const isOwn = setupRunId !== undefined && keptNew()()?.run.runId === setupRunId;
+      const before = keptNew()();
+      const isBegunHere = enteredPlayersOf(id) !== undefined && before?.fields.leagueName === name;
+      forgetEnteredPlayersOf(id);
+      const isOwn = isBegunHere || (setupRunId !== undefined && before?.run.runId === setupRunId);
       const place = isOwn ? keptNew() : inputs.placeOf(nameOfUnfinished(id));
       if (place()) untracked(() => place.set(undefined));
     }
