@@ -298,6 +298,18 @@ test('keeps a sent message that the full device can not store in the field after
   await expect(field(later)).toHaveValue('Levo as bolas');
 });
 
+test('says before a sign-out that a message is lost which the full device can not store', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await open(page);
+  await page.route(commits, (route) => route.abort());
+  await write(page, 'Levo as bolas');
+  await fillStorage(page);
+  await write(page, 'E a água');
+  await signOut(page);
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(/1 mensagem tua\s+Fica guardado.*1 mensagem tua\s+Este dispositivo está cheio/s);
+});
+
 test('shows the whole text of each refused message to a conversation that the user has left', async ({
   club,
   visitAs,

@@ -7,6 +7,7 @@ const ptPT = {
   notSaved: 'Ainda há algo por guardar',
   inputGoes: 'O que escreveste num formulário e não guardaste perde-se.',
   sentLater: 'Fica guardado neste dispositivo e só é enviado quando voltares a entrar aqui com a tua conta.',
+  lost: 'Este dispositivo está cheio e não guardou isto. Perde-se se terminares a sessão.',
   signOut: 'Terminar sessão',
   cancel: 'Cancelar',
 };
@@ -17,6 +18,7 @@ const enGB: typeof ptPT = {
   notSaved: 'Something is not saved yet',
   inputGoes: 'What you typed in a form and did not save will be lost.',
   sentLater: 'It stays on this device, and will only be sent when you sign in here again with your account.',
+  lost: 'This device is full and has not stored this. It will be lost if you sign out.',
   signOut: 'Sign out',
   cancel: 'Cancel',
 };
@@ -27,6 +29,7 @@ const esES: typeof ptPT = {
   notSaved: 'Todavía hay algo por guardar',
   inputGoes: 'Lo que escribiste en un formulario y no guardaste se perderá.',
   sentLater: 'Se guarda en este dispositivo y solo se enviará cuando vuelvas a entrar aquí con tu cuenta.',
+  lost: 'Este dispositivo está lleno y no ha guardado esto. Se perderá si cierras la sesión.',
   signOut: 'Cerrar sesión',
   cancel: 'Cancelar',
 };

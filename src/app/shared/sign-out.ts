@@ -39,13 +39,20 @@ export function signOutOperation(): () => Promise<boolean> {
     const isSent = results.length + messages.length === 0;
     if (isSent && !inputs.has()) return true;
     const texts = languages.resolve(signOutTexts);
-    const unsent = [
-      ...results.map(({ score }) => texts.result(chatScoreLabel(score))),
-      ...(messages.length > 0 ? [texts.messages(messages.length)] : []),
-    ];
+    const unsent = (areLost: boolean, outcome: string): string => {
+      const [scores, count] = [
+        results.filter(({ isLoose = false }) => isLoose === areLost),
+        messages.filter(({ isLoose = false }) => isLoose === areLost).length,
+      ];
+      const lines = [
+        ...scores.map(({ score }) => texts.result(chatScoreLabel(score))),
+        ...(count > 0 ? [texts.messages(count)] : []),
+      ];
+      return lines.length > 0 ? [...lines, '', outcome].join('\n') : '';
+    };
     return dialogs.confirm({
       heading: isSent ? texts.notSaved : texts.notSent,
-      message: [isSent ? '' : [...unsent, '', texts.sentLater].join('\n'), inputs.has() ? texts.inputGoes : '']
+      message: [unsent(false, texts.sentLater), unsent(true, texts.lost), inputs.has() ? texts.inputGoes : '']
         .filter(Boolean)
         .join('\n\n'),
       confirm: texts.signOut,
