@@ -44,6 +44,19 @@ it('imports the videos of a linked channel, and keeps the changes of admins', ()
   refuses('permission-denied', people, 'publishClubYouTubeVideos', { clubId, videoIds, ...links });
 });
 
+it('keeps the settings of the video channel that another admin has changed since the form was loaded', () => {
+  const { call, fields } = openWorld();
+  call('olga', 'saveClubYouTubeChannel', channel);
+  const change = (name: 'enabled' | 'autoPublishLive') =>
+    call('olga', 'saveClubYouTubeChannel', { ...channel, [name]: !channel[name], edited: [name] });
+  change('enabled');
+  change('autoPublishLive');
+  expect(fields(`clubYouTubeChannels/${clubId}`)).toMatchObject({
+    enabled: !channel.enabled,
+    autoPublishLive: !channel.autoPublishLive,
+  });
+});
+
 it.each([
   { case: 'publishes an announced broadcast when it goes live', by: {}, visibility: 'published' },
   { case: 'keeps a draft that an admin has edited', by: { updatedByUserId: 'olga' }, visibility: 'draft' },

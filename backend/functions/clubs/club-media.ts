@@ -6,6 +6,7 @@ import type { Call, Callable } from '../call';
 import type { ChannelVideo } from '../function-world';
 import {
   invalid,
+  onlyEdited,
   optionalId,
   requireFlag,
   requireId,
@@ -23,6 +24,8 @@ interface ChannelInput {
   readonly sourceUrl: string;
   readonly enabled: boolean;
   readonly autoPublishLive: boolean;
+  /** The fields that this change affects. The others stay as stored. */
+  readonly edited?: readonly string[];
 }
 
 /** The part of the competition that a video shows; "" if there is none. */
@@ -39,22 +42,22 @@ export const clubMedia = {
   saveClubYouTubeChannel(call: Call<ChannelInput>) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
-    const page = readPage(textOf(data, 'sourceUrl'));
-    const enabled = requireFlag(data, 'enabled');
-    const autoPublishLive = requireFlag(data, 'autoPublishLive');
+    const sent = {
+      sourceUrl: `${youtube}${readPage(textOf(data, 'sourceUrl'))}`,
+      enabled: requireFlag(data, 'enabled'),
+      autoPublishLive: requireFlag(data, 'autoPublishLive'),
+    };
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const path = `clubYouTubeChannels/${clubId}`;
-      const { videos, ...channel } = readChannel(call, page);
+      const settings: Fields = { ...sent, ...draft.get(path)?.fields, ...onlyEdited(data, sent) };
+      const { videos, ...channel } = readChannel(call, text(settings['sourceUrl']).slice(youtube.length));
       draft.set(path, {
         createdAt: draft.now.toISOString(),
         createdByUserId: uid,
-        ...draft.get(path)?.fields,
+        ...settings,
         clubId,
         provider: 'youtube',
-        enabled,
-        autoPublishLive,
-        sourceUrl: `${youtube}${page}`,
         ...channel,
       });
       importVideos(draft, clubId, uid, videos);

@@ -28,7 +28,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     const channel = { ...form.value(), sourceUrl: form.value().sourceUrl.trim() };
     if (!clubId || !channel.sourceUrl) return;
     await saving.run(async () => {
-      await form.save(() => media.saveChannel({ clubId, ...channel }));
+      await form.save((edits) => media.saveChannel({ clubId, ...channel, edited: Object.keys(edits) }));
       library.succeed(library.texts().channelSaved);
     }, library.texts().failed);
   }
