@@ -44,7 +44,7 @@ it('imports the videos of a linked channel, and keeps the changes of admins', ()
   refuses('permission-denied', people, 'publishClubYouTubeVideos', { clubId, videoIds, ...links });
 });
 
-it('keeps the settings of the video channel that another admin has changed since the form was loaded', () => {
+it('keeps what another admin has changed in the video channel or a video since the form was loaded', () => {
   const { call, fields } = openWorld();
   call('olga', 'saveClubYouTubeChannel', channel);
   const change = (name: 'enabled' | 'autoPublishLive') =>
@@ -55,6 +55,13 @@ it('keeps the settings of the video channel that another admin has changed since
     enabled: !channel.enabled,
     autoPublishLive: !channel.autoPublishLive,
   });
+
+  const videoId = `${clubId}__tovalo-vid1`;
+  const video = { clubId, videoId, visibility: 'draft', featured: false, ...links, matchId: '' };
+  call('olga', 'saveClubYouTubeVideo', { ...video, visibility: 'published', edited: ['visibility'] });
+  call('olga', 'saveClubYouTubeVideo', { ...video, featured: true, edited: ['featured'] });
+  const stored = { visibility: 'published', featured: true, leagueId: '' };
+  expect(fields(`clubYouTubeVideos/${videoId}`)).toMatchObject(stored);
 });
 
 it.each([

@@ -36,6 +36,8 @@ interface VideoInput extends VideoLinks {
   readonly videoId: string;
   readonly visibility: 'draft' | 'published' | 'archived';
   readonly featured: boolean;
+  /** The fields that this change affects. The others stay as stored. */
+  readonly edited?: readonly string[];
 }
 
 export const clubMedia = {
@@ -90,7 +92,8 @@ export const clubMedia = {
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const { path } = requireVideo(draft, clubId, requireId(data, 'videoId'));
-      draft.update(path, { visibility, featured, ...readLinks(draft, clubId, data), ...changedBy(draft, uid) });
+      const sent = { visibility, featured, ...readLinks(draft, clubId, data) };
+      draft.update(path, { ...onlyEdited(data, sent), ...changedBy(draft, uid) });
     });
   },
 

@@ -5,7 +5,7 @@ import { videoVisibilities, type ClubYouTubeVideo } from '../../core/data/media/
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { liveForm } from '../../shared/live-form';
-import { classificationTopic } from './classification.topic';
+import { classificationTopic, type ClassificationLevel } from './classification.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 export type VideoEditorTopic = ReturnType<typeof videoEditorTopic>;
@@ -45,7 +45,12 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     const [clubId, video] = [library.clubId(), editingVideo()];
     if (!clubId || !video) return;
     await saving.run(async () => {
-      await media.saveVideo({ clubId, videoId: video.id, ...form.value(), ...place.chosen() });
+      const links = place.chosen();
+      const levels = Object.keys(links) as ClassificationLevel[];
+      // Each level depends on the others, so send all of them or none.
+      const isMoved = levels.some((level) => links[level] !== (video[level] ?? ''));
+      const edited = [...Object.keys(form.edits()), ...(isMoved ? levels : [])];
+      await media.saveVideo({ clubId, videoId: video.id, ...form.value(), ...links, edited });
       editingVideo.set(null);
       library.succeed(library.texts().videoSaved);
     }, library.texts().failed);
