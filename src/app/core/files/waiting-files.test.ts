@@ -15,13 +15,15 @@ it('keeps a file for its user until it is removed', async () => {
   expect([await nameOf('1'), await waitingFiles.idsOf('ana')]).toEqual([undefined, []]);
 });
 
-it('reads a file that an earlier release has stored', async () => {
+it('keeps the bytes of a file if the browser refuses to store the file', async () => {
   const put = IDBObjectStore.prototype.put;
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(function (this: IDBObjectStore, _, key) {
-    return put.call(this, file, key);
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (value instanceof File) throw new DOMException('Error preparing File data.', 'UnknownError');
+    return put.call(this, value, key);
   });
-  await waitingFiles.write('ana', '1', file);
-  expect(await nameOf('1')).toBe('campo.png');
+  expect(await waitingFiles.write('ana', '1', file)).toBe('kept');
+  const read = await waitingFiles.read('ana', '1');
+  expect([read?.name, read?.type, await read?.text()]).toEqual(['campo.png', 'image/png', 'campo']);
   await waitingFiles.remove('ana', '1');
 });
 

@@ -35,20 +35,24 @@ const attempt = <T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> =
     }),
   );
 
-/** WebKit refuses to store a `File` in a private window, but not its bytes. */
-interface StoredFile {
+interface FileBytes {
   readonly bytes: ArrayBuffer;
   readonly name: string;
   readonly type: string;
 }
 
-/** Earlier releases have stored the `File` itself. */
-const fileOf = (stored: StoredFile | File | undefined): File | undefined =>
+const fileOf = (stored: FileBytes | File | undefined): File | undefined =>
   !stored || stored instanceof File ? stored : new File([stored.bytes], stored.name, { type: stored.type });
 
 async function store(userId: string, id: string, file: File): Promise<void> {
-  const stored: StoredFile = { bytes: await file.arrayBuffer(), name: file.name, type: file.type };
-  await attempt((files) => files.put(stored, [userId, id]));
+  const put = (stored: FileBytes | File) => attempt((files) => files.put(stored, [userId, id]));
+  try {
+    await put(file);
+  } catch (error) {
+    if (isFull(error)) throw error;
+    // In a private window, WebKit refuses to store a `File`, but not its bytes.
+    await put({ bytes: await file.arrayBuffer(), name: file.name, type: file.type });
+  }
 }
 
 /** Files that wait on this device until their user has sent them. Local storage can't hold them. */
@@ -59,7 +63,7 @@ export const waitingFiles = {
     return keys.map((key) => (key as string[])[1]!);
   },
   read: (userId: string, id: string): Promise<File | undefined> =>
-    attempt((files) => files.get([userId, id]) as IDBRequest<StoredFile | File | undefined>)
+    attempt((files) => files.get([userId, id]) as IDBRequest<FileBytes | File | undefined>)
       .then(fileOf)
       .catch(() => undefined),
   /** A file that is not kept is lost with this page. */
