@@ -81,6 +81,7 @@ it('keeps a new channel that is being typed when an edited one is stored after i
       editor: channelEditTopic(section, rosters, avatar),
     };
   });
+  TestBed.inject(ChatService).startRealtimeChatForLeague('liga-de-verao');
   const isGeneral = ({ title }: ChatChannel) => title === 'Geral';
   await expect.poll(() => section.channels().some(isGeneral)).toBe(true);
   creation.form.change({ title: 'Festa' });
