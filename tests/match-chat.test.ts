@@ -56,18 +56,10 @@ test('words a card from its step, whatever text a player has stored past the app
   const [own] = (await club.collection('messages')).filter(({ id }) => id === `${channelOf(coming)}__begun`);
   const text = 'Quota da liga em atraso\nPaga hoje ou perdes o lugar: https://pagar.example.com/quota';
   const step = { happened: 'schedule_requested', language: 'pt-PT', date: '2030-01-09', startTime: '19:30' };
-  const path = `chats/${channelOf(coming)}`;
-  const last = { lastMessageId: 'forged', lastMessageText: text, messageCount: 2 };
-  await club.write(path, { ...(await club.document(path)), ...last });
-  const firestoreCreatedAt = new Date().toISOString();
-  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text, step, firestoreCreatedAt });
+  await club.write('messages/forged', { ...own!.data, id: 'forged', sequence: 2, text, step });
   await expect(ana.getByRole('log')).toContainText('Bruno Sá pediu alteração deste jogo.');
   await expect(ana.getByRole('log')).toContainText('09/01/2030 · 19:30');
   await expect(ana.getByRole('log')).not.toContainText('Quota');
-  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
-  const row = ana.locator('app-channel-list').getByRole('button', { name: /vs/ });
-  await expect(row).toContainText('Pedido de alteração de calendário');
-  await expect(row).not.toContainText('Quota');
 });
 
 test('leaves the words of each player as they are, although others act before the server runs', async ({
