@@ -450,6 +450,8 @@ test('never sends a picture in the name of the next user on the device, but when
   await field(page).press('Enter');
   await expect.poll(() => arrived(club, 'bruno')).toEqual([...ofBruno, 'Olá do Bruno']);
   expect(await arrived(club)).toEqual(before);
+  // Until the app knows that the message has arrived, the sign-out asks.
+  await expect(waiting(page)).toHaveCount(0);
 
   await signOut(page);
   await page.waitForURL('**/auth/login');

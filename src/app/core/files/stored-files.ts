@@ -9,6 +9,7 @@ import {
   type UploadTask,
 } from 'firebase/storage';
 
+import { requireAuth } from '../connection/accounts';
 import { CodedError, codeOf, isAccessRefused } from '../connection/failure.rules';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { onceWritable } from '../connection/late-rows';
@@ -34,6 +35,8 @@ export async function storeFile(
 ): Promise<string> {
   // While offline, the SDK would retry until its timeout.
   if (!navigator.onLine) throw new CodedError('unavailable');
+  // Before the SDK has restored the sign-in of the last run, it would upload without a user.
+  await requireAuth().authStateReady();
   const target = ref(requireFileStorage(), path);
   const upload = async () => {
     try {
