@@ -23,8 +23,10 @@ test('lets an admin start a season on a phone, and shows players their matches',
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
   const dialog = olga.locator('dialog.app-dialog:visible');
-  const unselected = dialog.locator('.days [aria-pressed=false]');
-  while ((await unselected.count()) > 0) await unselected.first().click();
+  await expect(dialog.getByLabel('Data de início')).toBeVisible();
+  for (const day of await dialog.locator('.days button').all()) {
+    if ((await day.getAttribute('aria-pressed')) === 'false') await day.click();
+  }
   await dialog.getByLabel('Data de início').fill(dateIn(1));
   await expect(dialog.getByText('já hoje ou amanhã')).toBeVisible();
   // Hidden before the field loses the focus. Otherwise the first click on the button below would miss it.
