@@ -1,17 +1,23 @@
 // `node scripts/run.mjs ng test` runs a program with the project's own version of Node and its packages, and installs
 // both if needed. Only this file and `prepare.mjs` must work on an older Node.
 import { spawn } from 'node:child_process';
+import { existsSync, readdirSync } from 'node:fs';
 import { constants } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { endWithThis, ensurePackages, root } from './prepare.mjs';
 
-const binaries = (folder) => join(root, folder, 'node_modules/.bin');
+/** npm before 11.6 deletes the link to Node in `.bin`, because the packages for other platforms have one of the same name. */
+function ownNode() {
+  const packages = join(root, 'scripts/node/node_modules');
+  const folders = readdirSync(packages).map((name) => join(packages, name, 'bin'));
+  return folders.find((folder) => existsSync(join(folder, 'node')));
+}
 
 ensurePackages('scripts/node');
-process.env.PATH = [binaries('scripts/node'), process.env.PATH].join(delimiter);
+process.env.PATH = [ownNode(), process.env.PATH].join(delimiter);
 // Installed with the project's own Node, so that npm does not warn about an older one.
 ensurePackages('.');
-process.env.PATH = [binaries('.'), process.env.PATH].join(delimiter);
+process.env.PATH = [join(root, 'node_modules/.bin'), process.env.PATH].join(delimiter);
 
 const [command, ...args] = process.argv.slice(2);
 const program = spawn(command, args, { stdio: 'inherit' });
