@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, enterLeague, expect, expectAccessible, finishLeague, signIn, test } from './club';
+import { dateIn, expect, expectAccessible, signIn, test } from './club';
 import { keptFiles, restartKilled } from './offline-phone';
 
 const dialog = (page: Page): Locator => page.locator('dialog:modal');
@@ -272,36 +272,4 @@ test('shows the button that saves a coach on a phone in landscape', async ({ vis
     });
   await expect(save).toBeVisible();
   expect(await coveredAt()).toEqual([]);
-});
-
-test('goes on with a league that was half stored when the phone ended the app, and stores each player once', async ({
-  club,
-  visitAs,
-}) => {
-  const page = await visitAs('olga');
-  const stored = async () =>
-    (await club.collection('clubPlayers')).filter(({ data }) => /^(Jogador|Zé Mar)/.test(String(data['displayName'])));
-  await openSection(page, 'Configuração da Liga');
-  // Players are stored in batches of ten.
-  const players = ['Zé Mar', 'Zé Mar', ...names.slice(0, 13)];
-  const wizard = await enterLeague(page, 'Liga Sol', players.join('\n'));
-  await wizard.getByRole('combobox', { name: 'Quem é Zé Mar?' }).selectOption(somebodyNew);
-  await page.route('**/documents:commit*', async (route) => {
-    if ((await stored()).length === 0) await route.continue();
-  });
-  await finishLeague(wizard);
-  await expect.poll(async () => (await stored()).length).toBe(10);
-
-  const again = await restartKilled(page);
-  await forms['a new league']!.open(again);
-  const steps = (name: string) => dialog(again).getByRole('button', { name });
-  for (let step = 0; step < 4; step++) await steps('Voltar').click();
-  await dialog(again).getByLabel('Nome da liga').fill('Liga Lua');
-  for (let step = 0; step < 4; step++) await steps('Continuar').click();
-  await steps('Concluir setup').click();
-  await expect(dialog(again)).toContainText('A liga foi preparada.');
-  expect(await stored()).toHaveLength(players.length);
-  const leagues = (await club.collection('leagues')).map(({ data }) => String(data['name']));
-  expect(leagues.filter((name) => /Sol|Lua/.test(name))).toEqual(['Liga Lua']);
-  expect(await again.evaluate(() => JSON.stringify(localStorage))).not.toContain('tovalo-forms');
 });

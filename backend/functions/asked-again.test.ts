@@ -82,6 +82,10 @@ const calls: Readonly<Record<string, Asked>> = {
     'olga',
     (world) => ({ requestId: aClubRequest(world), decision: 'accepted', resolutionMode: 'create' }),
   ],
+  createLeague: [
+    'olga',
+    { ...inClub, clubName: 'Clube', name: 'Liga Sol', players: [{ displayName: 'Rui Novo', status: 'outside' }] },
+  ],
   deleteLeagueCascade: ['olga', { leagueId }],
   resetLeagueSeason: ['olga', { leagueId, seasonId: `${leagueId}-season-1` }],
   sendBrandedPasswordResetEmail: ['', { email: 'ana@clube.test' }],

@@ -58,6 +58,7 @@ export const callLimits: Readonly<Partial<Record<keyof typeof all, readonly Call
   saveClubYouTubeChannel: [{ most: 30, minutes: 60 }],
   syncClubYouTubeChannel: [{ most: 30, minutes: 60 }],
   publishClubYouTubeVideos: [{ most: 100, minutes: 60 }],
+  createLeague: [{ most: 30, minutes: 60 }],
   deleteLeagueCascade: [{ most: 30, minutes: 60 }],
   resetLeagueSeason: [{ most: 30, minutes: 60 }],
 };

@@ -7,6 +7,7 @@ import { laySeed } from '../seeds/cached-seeds';
 import { commitSize, largestCommit } from '../testing/commit-size';
 import { World } from '../world';
 import { openWorld } from './calls.fixture';
+import { aNewLeague } from './new-league.fixture';
 import { callables } from './callables';
 
 const leagueId = 'liga-de-verao';
@@ -127,13 +128,10 @@ it('resets a season to before its first match', () => {
   put('penalties/before', { divisionId: `${leagueId}-season-0-division-1`, playerId: 'ana', value: -1 });
 
   const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
-  // A reset is rejected when another season is active, or while the league is still being created.
+  // A reset is rejected when another season is active.
   put('seasons/next', { leagueId, status: 'active' });
   refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
   put('seasons/next', { status: 'draft' });
-  put(`leagues/${leagueId}`, { setupStatus: 'season_draft' });
-  refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
-  put(`leagues/${leagueId}`, { setupStatus: 'active' });
   refuses('permission-denied', ['ana', 'sofia'], 'resetLeagueSeason', reset);
   refuses('not-found', ['olga'], 'resetLeagueSeason', { ...reset, seasonId: 'liga-noturna-season-1' });
   expect(call('olga', 'resetLeagueSeason', reset)).toMatchObject({
@@ -169,9 +167,15 @@ it('deletes a league with more channel ids than fit into one document', () => {
   expect(world.documents.paths().filter((path) => path.startsWith('removals/'))).toEqual([]);
 });
 
+const listed = Array.from({ length: 300 }, (_, index) => ({
+  displayName: `Jogador Número ${index}`,
+  email: `jogador-${index}@exemplo.test`,
+  divisionNumber: 1 + (index % 30),
+}));
 it.each([
   ['olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }],
   ['olga', 'deleteLeagueCascade', { leagueId }],
+  ['olga', 'createLeague', { ...aNewLeague('Liga Sol', listed, { divisionsCount: 30, playersPerDivision: 10 }) }],
   ['plataforma', 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' }],
 ])('keeps within the hosted database’s commit size in a large club: %s calls %s', (uid, name, data) => {
   const world = new World('large');

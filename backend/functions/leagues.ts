@@ -2,14 +2,18 @@ import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { refuse } from '../errors';
+import { mapLeague } from '../../src/app/core/data/leagues/league.record';
+import { plain } from '../../src/app/core/data/stored-values';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
+import { foldText } from '../../src/app/core/names/text-keys';
 import { moveFriendlyMatches } from '../records/friendly-matches';
 import { removeLater } from '../removals/removals';
 import { leagueClubId, leaguesOfChannel, leaguesOfClubs } from '../rules/roles';
 import type { Call, Callable, MayBeClearing } from './call';
 import { removeFound } from './document-tools';
+import { addLeague, freeLeagueId, readNewLeague, type NewLeague } from './new-league';
 import { requireId, requireOneOf, textOf } from './payload';
-import { requireLeagueAdmin } from './permissions';
+import { requireLeagueAdmin, requirePermission } from './permissions';
 
 const setupStatuses = [
   'setup_required',
@@ -30,6 +34,27 @@ interface SeasonReset {
 }
 
 export const leagues = {
+  /**
+   * Stores a league with all that the wizard has asked for, in one commit. Returns the league. A retry with the same
+   * `requestId` returns the league that the first call has created.
+   */
+  createLeague(call: Call<NewLeague>) {
+    const wanted = readNewLeague(call.data);
+    const { clubId, name, requestId } = wanted;
+    return call.world.serve((draft) => {
+      const { uid } = requirePermission(call, draft, clubId, 'setup');
+      const known = leaguesOfClubs(draft, new Set([clubId]));
+      let id = known.find(({ fields }) => fields['setupRunId'] === requestId)?.id;
+      if (!id) {
+        const namesake = known.find(({ fields }) => foldText(text(fields['name'])) === foldText(name));
+        if (namesake) throw refuse('already-exists', 'leagueNameTaken', text(namesake.fields['name']));
+        id = freeLeagueId(draft, clubId, name);
+        addLeague(draft, id, wanted, uid);
+      }
+      return mapLeague(id, plain(requireLeague(draft, id)) as Fields);
+    });
+  },
+
   /**
    * Deletes the league with all of its data, except channels that it shares with other leagues, and friendly matches
    * that these announce. The first commit deletes the league with its active channels. Later commits delete archived
@@ -97,11 +122,8 @@ export const leagues = {
     const setupStatus = textOf(call.data, 'setupStatus');
     if (setupStatus) requireOneOf(setupStatuses, setupStatus, 'leagueStatus');
     return call.world.serve((draft) => {
-      const league = requireLeague(draft, leagueId);
+      requireLeague(draft, leagueId);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
-      if (league['setupStatus'] === 'season_draft') {
-        throw refuse('failed-precondition', 'leagueUnfinished', text(league['name']));
-      }
       const season = draft.get(`seasons/${seasonId}`);
       if (season?.fields['leagueId'] !== leagueId) throw refuse('not-found', 'seasonGone');
       if (season.fields['status'] === 'closed' && draft.find('seasons', { leagueId, status: 'active' }).length > 0) {

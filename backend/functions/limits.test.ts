@@ -30,6 +30,7 @@ const calls: Readonly<Record<string, HeavyUse | string>> = {
   cancelFriendlyMatch: once,
   claimExistingClubProfiles: own,
   createFriendlyMatch: { most: 30, seconds: 20 },
+  createLeague: { most: 20, seconds: 20 },
   deleteLeagueCascade: { most: 20, seconds: 20 },
   generateTrainingGroups: { most: 20, seconds: 20 },
   listClubJoinRequests: reads,

@@ -790,10 +790,8 @@ export function appLines({ documents, prepare, removeWithoutTriggers }: ReturnTy
       may: informational,
       who: 'olga',
       act: (store) =>
-        leagueWrites(store).createLeague(
-          `${club}--nova`,
-          (id) => full({ ...theLeague(), id, slug: 'nova', setupStatus: 'season_draft', createdBy: 'olga' }),
-          () => false,
+        leagueWrites(store).upsertLeague(
+          full({ ...theLeague(), id: `${club}--nova`, slug: 'nova', createdBy: 'olga' }),
         ),
     },
     {

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 
+import { applyWrite } from '../documents/app-writes';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { appLines, type Line } from './app-lines.fixture';
-import { put, stepsOf, type Step } from './app-writes.fixture';
+import { stepsOf, type Step } from './app-writes.fixture';
 import type { Block } from './language/syntax';
 import { openRules, type Person } from './rules.fixture';
 import { readRules } from './rules-file';
@@ -25,7 +26,7 @@ const isPrivate = (path: string): boolean => /^(appNotificationStates|chatReadSt
 const allOf =
   (step: Step) =>
   (draft: Draft): void =>
-    step.forEach((write) => put(draft, write));
+    step.forEach((write) => applyWrite(draft, write));
 
 const others = (who: Person): Others => [
   [new RegExp(`^${who}$`), ['duarte', 'sofia']],

@@ -4,8 +4,9 @@ import { matchChangeWrites } from '../../src/app/core/data/matches/match-change.
 import type { Match } from '../../src/app/core/data/matches/match.record';
 import { withSubstituteRequest } from '../../src/app/domain/matches/match-changes.rules';
 import { withApproval } from '../../src/app/domain/matches/result-changes.rules';
+import { applyWrite } from '../documents/app-writes';
 import type { Fields } from '../documents/values';
-import { put, stepsOf } from './app-writes.fixture';
+import { stepsOf } from './app-writes.fixture';
 import { ids, merge, openRules, type Person } from './rules.fixture';
 
 const rules = openRules();
@@ -17,7 +18,7 @@ async function may(uid: Person, change: (stored: Match) => Match): Promise<boole
   const [step = []] = await stepsOf(rules.documents(), (store) =>
     matchChangeWrites(store).changeMatch(waiting, change),
   );
-  return rules.may(uid, { write: (draft) => step.forEach((write) => put(draft, write)) });
+  return rules.may(uid, { write: (draft) => step.forEach((write) => applyWrite(draft, write)) });
 }
 
 async function writeDirectly(uid: Person, fields: Fields): Promise<void> {

@@ -570,13 +570,11 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
   async 'deleting a league'({ deletion, leagues, showsSuccess }, name) {
     const league = { ...leagues.selectedLeague()!, id: `clube-marlume--liga-${numberOf(name)}`, name };
     await TestBed.inject(FirebaseDataService).upsertLeague(league);
-    const entered = `tovalo-unfinished-league:${league.id}`;
-    localStorage.setItem(entered, 'Rui Novo;;rui@x.test');
     deletion.requestDeleteSetupLeague(league);
     deletion.typed.set('apagar');
     return {
       send: deletion.confirmDeleteSetupLeague,
-      showsSuccess: () => showsSuccess() && localStorage.getItem(entered) === null,
+      showsSuccess,
       stored: async () => ((await withValue('leagues', 'name', name)).length === 0 ? 1 : 0),
     };
   },

@@ -1,15 +1,18 @@
 import { expect, it } from 'vitest';
 
+import { Documents, Draft } from '../../../backend/documents/documents';
+import { storedRecord, text as textIn } from '../../../backend/documents/values';
+import { addLeague } from '../../../backend/functions/new-league';
 import { aClubPlayer } from '../core/data/people/club-player.fixture';
-import type { ClubPlayer } from '../core/data/people/club-player.record';
+import { mapClubPlayer, type ClubPlayer } from '../core/data/people/club-player.record';
 import { knownPeople, type ClubPersonKnown } from '../core/data/people/known-people.rules';
 import { randomFrom } from '../../testing/random';
 import { personThere } from '../core/names/people-meant.rules';
 import { buildPlayerBulkImportPreview, placeNewcomers } from './players/creation/bulk-import.rules';
 import { bulkImportTexts } from './players/creation/bulk-import.texts';
 import { conflictFinder } from './players/people/person.rules';
-import { parseImportPlayers } from './setup/wizard/import-players.rules';
-import { buildFirstSeason, buildLeague, buildPlayers } from './setup/wizard/new-league.rules';
+import { parseImportPlayers, type SetupImportLine } from './setup/wizard/import-players.rules';
+import { leagueToSend } from './setup/wizard/new-league.rules';
 import { defaultWizardFields } from './setup/wizard/wizard-fields';
 
 type Card = Partial<ClubPlayer> & { readonly id: string };
@@ -39,6 +42,20 @@ const previewOf = (text: string, clubPeople: readonly ClubPersonKnown[]) =>
       identityWarning: () => '',
     },
   });
+
+/** The cards of the players in a league, after the server has stored it for the wizard. */
+function cardsInNewLeague(lines: readonly SetupImportLine[], cards: readonly ClubPlayer[]): ClubPlayer[] {
+  const draft = new Draft(new Documents());
+  for (const card of cards) {
+    draft.set(`clubPlayers/${card.id}`, storedRecord({ ...card, clubId: 'clube', accountStatus: 'local' }));
+  }
+  const fields = { ...defaultWizardFields, leagueName: 'Liga' };
+  addLeague(draft, 'clube--liga', leagueToSend(fields, lines, { id: 'clube', name: 'Clube' }), 'olga');
+  return [...draft.list('divisionMembers')]
+    .sort((a, b) => (textIn(a.fields['createdAt']) < textIn(b.fields['createdAt']) ? -1 : 1))
+    .map(({ fields: place }) => textIn(place['clubPlayerId']))
+    .map((id) => mapClubPlayer(id, draft.get(`clubPlayers/${id}`)!.fields));
+}
 
 /** The result of each line: the id of the card that it refers to, "new", or "ask". */
 it.each<[string, string, readonly Card[], string]>([
@@ -102,11 +119,7 @@ it.each<[string, string, readonly Card[], string]>([
   const club = { id: 'clube', name: 'Clube' };
   const newcomers = placeNewcomers(preview, { ...club, leagueId: 'liga' }, 'pool', new Date(now));
   expect(newcomers).toHaveLength(expected.split(' ').filter((answer) => ['new', 'ask'].includes(answer)).length);
-  const scene = { runId: 'run', fields: defaultWizardFields, players: inWizard, club, createdBy: 'olga', now };
-  const league = buildLeague('liga', scene);
-  const stays = buildPlayers(league, buildFirstSeason('liga', now).id, inWizard, cards).map(({ card }) =>
-    cards.some(({ id }) => id === card.id) ? card.id : 'new',
-  );
+  const stays = cardsInNewLeague(inWizard, cards).map(({ id }) => (cards.some((card) => card.id === id) ? id : 'new'));
   expect(stays.join(' ')).toBe(expected.replaceAll('ask', 'new'));
 });
 
@@ -153,16 +166,7 @@ it('the wizard and the import read any list in the same way, and recognise all p
     expect(seen(players), text).toEqual(seen(previewOf(text, people)));
 
     if (players.some(({ meant }) => meant.isOpen)) continue;
-    const club = { id: 'clube', name: 'Clube' };
-    const league = buildLeague('liga', {
-      runId: 'run',
-      fields: defaultWizardFields,
-      players,
-      club,
-      createdBy: 'x',
-      now,
-    });
-    const stored = buildPlayers(league, buildFirstSeason('liga', now).id, players, cards).map(({ card }) => card);
+    const stored = cardsInNewLeague(players, cards);
     const newcomers = stored.filter(({ id }) => cards.every((card) => card.id !== id));
     const again = parseImportPlayers(text, 1, knownPeople({ cards: [...cards, ...newcomers], accounts: [] }));
     expect(

@@ -9,13 +9,9 @@ import { ChatService } from '../domain/chat/chat.service';
 import { chatScoreLabel } from '../domain/match-workflow/messages/message-parts.rules';
 import { MatchResultFlowService } from '../domain/matches/match-result-flow.service';
 import { PushNotificationService } from '../domain/push/push-notification.service';
-import { safeLocalStorage } from '../core/tools/storage';
 import { DialogsService } from './dialogs.service';
 import { KeptInputService } from '../core/session/kept-input';
 import { signOutTexts } from './sign-out.texts';
-
-/** The storage keys of the lists of players for leagues that are not completely stored. */
-const unfinishedLeagues = 'tovalo-unfinished-league:';
 
 /**
  * Returns a function that signs the user out. It asks first if results or messages are not sent yet, or the input in a
@@ -65,7 +61,6 @@ export function signOutOperation(): () => Promise<boolean> {
     await push.prepareForSignOut();
     await auth.signOutCurrentUser();
     inputs.forget();
-    for (const key of safeLocalStorage.keys()) if (key.startsWith(unfinishedLeagues)) safeLocalStorage.remove(key);
     users.clearCurrentUser();
     leagues.clearSelectedLeague();
     await router.navigateByUrl('/auth/login');

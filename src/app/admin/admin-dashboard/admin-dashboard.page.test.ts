@@ -109,19 +109,6 @@ it.each([
   expect(clubIdentity({ name }, null).initials).toBe(initials);
 });
 
-it('blocks a league that is still being stored until the backend has all of it', async () => {
-  const page = await openDashboard();
-  const path = 'documents/leagues/liga-de-verao';
-  const { data } = await hook<{ data: object }>('GET', path);
-  const later = { timeout: 30_000 };
-  page.selectSection('structure');
-  expect(page['isHeldBack']()).toBe(false);
-  await hook('PUT', path, { ...data, setupStatus: 'season_draft' });
-  await expect.poll(() => page['isHeldBack'](), later).toBe(true);
-  await hook('PUT', path, data);
-  await expect.poll(() => page['isHeldBack'](), later).toBe(false);
-});
-
 it('posts the substitute requests that another device has left, while the dashboard is open', async () => {
   const page = await openDashboard();
   const later = { timeout: 30_000 };

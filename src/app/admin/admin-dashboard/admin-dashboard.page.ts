@@ -44,7 +44,6 @@ import { SectionHostComponent } from './section-host.component';
 import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
-import { UnfinishedLeagueComponent } from '../shared/unfinished-league.component';
 
 /** The page from which admins run a club. It shows one section at a time, with only what the user may do. */
 @Component({
@@ -66,7 +65,6 @@ import { UnfinishedLeagueComponent } from '../shared/unfinished-league.component
     SectionHostComponent,
     SectionLoadingComponent,
     StaticUiTranslationDirective,
-    UnfinishedLeagueComponent,
   ],
   templateUrl: './admin-dashboard.page.html',
   styleUrl: './admin-dashboard.page.css',
@@ -124,18 +122,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
   readonly openWaitingWork = this.sections.openWaitingWork;
   readonly openRosters = this.sections.openRosters;
-  readonly finishSetup = this.sections.finishSetup;
   /** What sections can ask of the dashboard. */
   readonly adminOverviewSectionContext: AdminDashboardContext = this;
-
-  /**
-   * Whether a notice replaces the open section: a league that is not fully stored has no rules, matches or chats yet.
-   */
-  protected readonly isHeldBack = computed(
-    () =>
-      this.openLeague.setupState() !== 'done' &&
-      ['structure', 'matches', 'chat'].includes(this.sections.selectedSection()),
-  );
 
   protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
   /** The page stays alive after a sign-out, and when another club opens. Then new sections show no data of the last one. */

@@ -8,7 +8,6 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { normalizeHex } from '../../core/selection/colour.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { setupStateOf } from '../../core/selection/league-setup';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { clock } from '../../core/tools/clock';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
@@ -96,11 +95,6 @@ export function openLeagueTopic() {
     ]);
   }
 
-  const setupState = computed(() => {
-    const league = selectedLeague();
-    return league ? setupStateOf(league, clock.now().getTime()) : 'done';
-  });
-
   // A user without a role in the club gets the highest role that they have in any of its leagues. So load the members
   // of all leagues.
   const membershipKey = computed(() => {
@@ -121,7 +115,6 @@ export function openLeagueTopic() {
     selectedLeague,
     currentUser,
     availableLeagues,
-    setupState,
     activeSeason,
     seasonDivisions,
     activeSeasonMatches,

@@ -80,7 +80,7 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     showFromTop();
   }
 
-  function openWaitingWork(section: WorkSection | 'setup', wanted: WaitingWanted = {}): void {
+  function openWaitingWork(section: WorkSection, wanted: WaitingWanted = {}): void {
     selectSection(section);
     if (selectedSection() === section) waitingWanted.set(wanted);
   }
@@ -101,8 +101,6 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
     selectSection,
     openWaitingWork: (section: WorkSection): void => openWaitingWork(section),
-    /** Opens the wizard that completes an unfinished league. */
-    finishSetup: (leagueId: string): void => openWaitingWork('setup', { requestId: leagueId }),
     openRosters: (): void => openWaitingWork('players', { rosters: true }),
     waitingWanted: waitingWanted.asReadonly(),
     selectAdminLeagueFromOverview,

@@ -13,7 +13,6 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { ReadAgainComponent } from '../shared/read-again.component';
-import { UnfinishedLeagueComponent } from '../shared/unfinished-league.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { AccountsTabComponent } from './accounts/accounts-tab.component';
 import { clubInvitesTopic } from './accounts/club-invites.topic';
@@ -70,7 +69,6 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
     ReadAgainComponent,
     RequestsTabComponent,
     SeasonExitDialogComponent,
-    UnfinishedLeagueComponent,
   ],
   templateUrl: './admin-players-section.component.html',
   styleUrl: './admin-players-section.component.css',

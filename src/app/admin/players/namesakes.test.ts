@@ -3,11 +3,12 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { openPlayer } from '../../../testing/player';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { somebodyNew } from '../../core/names/people-meant.rules';
 import { PlayerInviteAcceptanceService } from '../../auth/player-invite-acceptance.service';
 import { parseImportPlayers } from '../setup/wizard/import-players.rules';
-import { injectLeagueCreation } from '../setup/wizard/league-creation';
+import { leagueToSend } from '../setup/wizard/new-league.rules';
 import { defaultWizardFields } from '../setup/wizard/wizard-fields';
 import { openPlayersSection } from './players-section.fixture';
 
@@ -28,14 +29,10 @@ const stored = async (path: string) =>
 const ways: Readonly<Record<string, () => Promise<Section>>> = {
   'the wizard': async () => {
     await openPlayersSection();
-    const { id } = await TestBed.runInInjectionContext(injectLeagueCreation)({
-      runId: 'run',
-      fields: { ...defaultWizardFields, leagueName: 'Liga Nova', divisionsCount: 1 },
-      players: parseImportPlayers(lines, 1),
-      club: { id: 'clube-marlume', name: 'Clube Marlume' },
-      createdBy: 'olga',
-      now: new Date().toISOString(),
-    });
+    const fields = { ...defaultWizardFields, leagueName: 'Liga Nova', divisionsCount: 1 };
+    const club = { id: 'clube-marlume', name: 'Clube Marlume' };
+    const league = leagueToSend(fields, parseImportPlayers(lines, 1), club);
+    const { id } = await TestBed.inject(FirebaseDataService).createLeague(league);
     return openPlayersSection(id);
   },
   'a pasted list': async () => {

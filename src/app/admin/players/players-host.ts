@@ -4,10 +4,8 @@ import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime, type Explanation } from '../../core/connection/one-at-a-time';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { setupStateOf, type LeagueSetupState } from '../../core/selection/league-setup';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { showsLastVisit } from '../../core/start/last-visit';
-import { clock } from '../../core/tools/clock';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { ActionMessagesService } from '../shared/action-messages.service';
@@ -39,10 +37,6 @@ export function playersHost(club: ClubDataTopic) {
   return {
     selectedLeague,
     availableLeagues,
-    setupState: computed((): LeagueSetupState => {
-      const league = selectedLeague();
-      return league ? setupStateOf(league, clock.now().getTime()) : 'done';
-    }),
     /** The name of the selected league, or "" if the club has only one. Phones show it nowhere else. */
     leagueName: computed(() => (availableLeagues().length > 1 ? (selectedLeague()?.name ?? '') : '')),
     activeSeason,

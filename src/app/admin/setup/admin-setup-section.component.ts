@@ -1,7 +1,5 @@
-import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 
-import { failureText } from '../../core/connection/failure-text';
-import type { League } from '../../core/data/leagues/league.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
@@ -40,8 +38,6 @@ import { wizardTopic } from './wizard/wizard.topic';
 export class AdminSetupSectionComponent {
   /** Renders only the wizard, for a club without leagues. */
   readonly launcherOnly = input(false);
-  /** The id of an unfinished league, to complete it at once. */
-  readonly unfinishedId = input<string>();
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
 
@@ -66,29 +62,12 @@ export class AdminSetupSectionComponent {
     return key && setupHelp[key];
   });
 
-  constructor() {
-    let opened: string | undefined;
-    effect(() => {
-      const item = this.rows.itemOfLeague(this.unfinishedId() ?? null);
-      if (item?.setupState !== 'unfinished' || item.league.id === opened) return;
-      opened = item.league.id;
-      void untracked(() => this.completeSetup(item.league));
-    });
-  }
-
   toggleSetupInfo(key: SetupInfoKey): void {
     this.helpKey.update((open) => (open === key ? null : key));
   }
 
   closeSetupInfo(): void {
     this.helpKey.set(null);
-  }
-
-  protected async completeSetup(league: League): Promise<void> {
-    this.rows.tell();
-    await this.wizard
-      .completeSetup(league)
-      .catch((failure: unknown) => this.rows.tell({ error: failureText(failure) }));
   }
 
   completeAndOpenPlayers(): void {

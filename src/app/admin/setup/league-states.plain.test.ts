@@ -35,25 +35,20 @@ const forms = {
   'name and colours': (documents: FakeDocuments) => leagueWrites(documents).changeLeague('liga', { name: 'Liga B' }),
 };
 
-// The status after each form. An unfinished league refuses them, because it would remain hidden from players.
+// The status after each form.
 it.each<[LeagueSetupStatus, afterRules: string, afterCalendar: string]>([
   ['setup_required', 'divisions_ready', 'calendar_ready'],
-  ['season_draft', 'refused', 'refused'],
   ['players_imported', 'divisions_ready', 'calendar_ready'],
   ['divisions_ready', 'divisions_ready', 'calendar_ready'],
   ['calendar_ready', 'calendar_ready', 'calendar_ready'],
   ['active', 'active', 'calendar_ready'],
 ])('each form gives a league with the status "%s" the right next status', async (setupStatus, afterRules, calendar) => {
-  const stored = { ...aLeague({ setupStatus, active: setupStatus !== 'season_draft' }) };
+  const stored = { ...aLeague({ setupStatus }) };
   const found: Record<string, unknown> = {};
   for (const [name, write] of Object.entries(forms)) {
     const documents = new FakeDocuments({ 'leagues/liga': stored });
-    const refusal = await write(documents).then(
-      () => undefined,
-      (error: Error) => error.message,
-    );
-    if (refusal) expect(refusal).toMatch(/^A liga .+ ainda não está concluída\./);
-    found[name] = refusal ? 'refused' : (documents.written('leagues/liga')?.['setupStatus'] ?? setupStatus);
+    await write(documents);
+    found[name] = documents.written('leagues/liga')?.['setupStatus'] ?? setupStatus;
   }
   expect(found).toEqual({
     'new rules': afterRules,

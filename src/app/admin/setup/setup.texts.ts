@@ -67,31 +67,20 @@ export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => str
 const ptPT = {
   unknownDays: (words: string): string =>
     `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,
-  nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
-  disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
   severalPeople:
     'Na lista há nomes que podem ser de pessoas do clube, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.',
-  takenOver: (name: string): string =>
-    `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
 };
 
 const enGB: typeof ptPT = {
   unknownDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
-  nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
-  disabled: (name) => `The club has disabled ${name}. Reactivate the player, or take them off the list.`,
   severalPeople:
     'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
-  takenOver: (name) => `Someone else has continued setting up ${name}. Check the club’s leagues for the result.`,
 };
 
 const esES: typeof ptPT = {
   unknownDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
-  nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
-  disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
   severalPeople:
     'En la lista hay nombres que pueden ser de personas del club, o que se repiten. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.',
-  takenOver: (name) =>
-    `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
 };
 
 export const newLeagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {

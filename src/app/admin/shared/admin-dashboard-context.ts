@@ -1,6 +1,6 @@
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
-/** Opens a section at its open tasks, or at the request or the unfinished league with this id. */
+/** Opens a section at its open tasks, or at the request with this id. */
 export interface WaitingWanted {
   readonly requestId?: string | undefined;
   /** Opens the rosters that an admin has to fill and confirm. */
@@ -12,6 +12,5 @@ export interface AdminDashboardContext {
   readonly selectSection: (key: string) => void;
   readonly openWaitingWork: (section: WorkSection) => void;
   readonly openRosters: () => void;
-  readonly finishSetup: (leagueId: string) => void;
   readonly selectAdminLeagueFromOverview: (leagueId: string) => void;
 }

@@ -111,7 +111,8 @@ const ptPT = {
   requestField: (field: string) => `Pedido inválido: “${field}”.`,
   slotOutside: (slot: string) => `O horário “${slot}” está fora da disponibilidade do treinador.`,
   capacityBelow: (players: string) => `A lotação não pode ser inferior aos ${players} jogadores inscritos.`,
-  leagueUnfinished: leagueRefusals['pt-PT'].leagueUnfinished,
+  leagueNameTaken: leagueRefusals['pt-PT'].leagueNameTaken,
+  listedDisabled: leagueRefusals['pt-PT'].listedDisabled,
 };
 
 const enGB: typeof ptPT = {
@@ -223,7 +224,8 @@ const enGB: typeof ptPT = {
   requestField: (field) => `This request is not valid: “${field}”.`,
   slotOutside: (slot) => `The coach is not available at “${translateWeekdayLabel(slot, 'en-GB')}”.`,
   capacityBelow: (players) => `The capacity cannot be lower than the ${players} players in the class.`,
-  leagueUnfinished: leagueRefusals['en-GB'].leagueUnfinished,
+  leagueNameTaken: leagueRefusals['en-GB'].leagueNameTaken,
+  listedDisabled: leagueRefusals['en-GB'].listedDisabled,
 };
 
 const esES: typeof ptPT = {
@@ -334,7 +336,8 @@ const esES: typeof ptPT = {
   requestField: (field) => `Esta solicitud no es válida: “${field}”.`,
   slotOutside: (slot) => `El entrenador no está disponible en el horario “${translateWeekdayLabel(slot, 'es-ES')}”.`,
   capacityBelow: (players) => `La clase ya tiene ${players} jugadores: necesita una plaza para cada uno.`,
-  leagueUnfinished: leagueRefusals['es-ES'].leagueUnfinished,
+  leagueNameTaken: leagueRefusals['es-ES'].leagueNameTaken,
+  listedDisabled: leagueRefusals['es-ES'].listedDisabled,
 };
 
 /**

@@ -11,6 +11,7 @@ import { leagueStructureWrites } from './competition/league-structure.writes';
 import { seasonTransitionWrites } from './competition/season-transition.writes';
 import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
+import { leagueFunctions } from './leagues/league-functions';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
 import { matchChangeWrites } from './matches/match-change.writes';
 import { matchWrites } from './matches/match.writes';
@@ -61,10 +62,10 @@ export class FirebaseDataService {
 
   private readonly leagues = leagueWrites(this.store);
   readonly upsertLeague = this.leagues.upsertLeague; // no page calls this
-  readonly createLeague = this.leagues.createLeague;
+  readonly createLeague = leagueFunctions.createLeague;
   readonly changeLeague = this.leagues.changeLeague;
-  readonly deleteLeagueCascade = this.leagues.deleteLeagueCascade;
-  readonly resetSeasonCompetitionData = this.leagues.resetSeasonCompetitionData;
+  readonly deleteLeagueCascade = leagueFunctions.deleteLeagueCascade;
+  readonly resetSeasonCompetitionData = leagueFunctions.resetSeasonCompetitionData;
 
   private readonly leagueMembers = leagueMemberWrites(this.store);
   readonly upsertLeagueMember = this.leagueMembers.upsertLeagueMember;

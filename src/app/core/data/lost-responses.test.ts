@@ -233,9 +233,11 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   createLeague: [
     'olga',
     (way) => async (data) => {
-      const build = (id: string) => aLeague({ id, clubAccountId: clubId, createdBy: 'olga' });
-      const id = `${clubId}--nova-${way}`;
-      expect(await data.createLeague(id, build, () => false)).toBe(id);
+      const { id } = await data.createLeague({
+        ...{ clubId, clubName: 'Clube', name: `Nova ${way}`, structure: aLeague().structureSettings, requestId: way },
+        players: [{ displayName: 'Rui Novo', status: 'outside' }],
+      });
+      expect(id).toBe(`${clubId}--nova-${way}`);
     },
   ],
   changeLeague: ['olga', (way) => (data) => data.changeLeague(leagueId, { slug: way })],

@@ -25,7 +25,7 @@ export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pic
   const run = (call: Callable, data: object): Promise<unknown> =>
     documents.transaction(async ({ apply }) => {
       const user = currentUser();
-      const stored = documentsFor(documents.all(), user);
+      const stored = documentsFor(documents.all(), user, text((data as { clubId?: unknown }).clubId));
       const store = (draft: Draft): readonly DocumentChange[] => {
         const changes = stored.apply(draft);
         for (const { path, after } of changes) {
@@ -73,18 +73,18 @@ const asSdkSays = (error: unknown): never => {
   throw Object.assign(error, { code: `functions/${error.code}` });
 };
 
-/** A copy of the database in which the user may manage every club. */
-function documentsFor(all: ReadonlyMap<string, StoredFields>, user: Pick<UserProfile, 'id'> | null): Documents {
+/** A copy of the database in which the user may manage every club, also the one of the first league. */
+function documentsFor(
+  all: ReadonlyMap<string, StoredFields>,
+  user: Pick<UserProfile, 'id'> | null,
+  newClubId = '',
+): Documents {
   const stored = new Documents();
   for (const [path, fields] of all) put(stored, path, fields);
-  for (const { id, fields } of stored.list(collectionNames.leagues)) {
-    const session = {
-      clubId: fields['clubAccountId'] ?? '',
-      actorUserId: user?.id,
-      status: 'active',
-      expiresAt: '9999',
-    };
-    put(stored, `${supportSessions}/${id}`, session);
+  const clubIds = stored.list(collectionNames.leagues).map(({ fields }) => text(fields['clubAccountId']));
+  for (const clubId of new Set([...clubIds, newClubId])) {
+    const session = { clubId, actorUserId: user?.id, status: 'active', expiresAt: '9999' };
+    put(stored, `${supportSessions}/${clubId}`, session);
   }
   return stored;
 }

@@ -77,6 +77,18 @@ describe('the demo league', () => {
     expect(seasons.getActiveSeasonForLeague('liga-corvel')?.name).toBe('Season 1');
   });
 
+  it('creates a league with the players of the wizard', async () => {
+    const { id } = await TestBed.inject(FirebaseDataService).createLeague({
+      ...{ clubId: 'clube-novo', clubName: 'Clube Novo', name: 'Liga Sol', requestId: 'a' },
+      structure: { ...getDefaultLeagueStructureSettings(), divisionsCount: 2 },
+      players: [{ displayName: 'Rui Novo', status: 'active', divisionNumber: 2 }],
+    });
+    expect(id).toBe('clube-novo--liga-sol');
+    await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(id);
+    const members = TestBed.inject(DivisionMembershipService);
+    expect(members.getMembersForDivision(`${id}-season-1-division-2`).map(nameOf)).toEqual(['Rui Novo']);
+  });
+
   it('gives the user a place among generated players', () => {
     expect(playersOf(2).map(nameOf).at(-1)).toBe('Jogador 9');
     expect(playersOf(3).map(nameOf).slice(0, 2)).toEqual(['Ana Reis', 'Jogador 18']);

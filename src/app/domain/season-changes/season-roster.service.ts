@@ -10,7 +10,6 @@ import type {
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { refuseUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { LeaguePlacementWrite } from '../../core/data/people/club-player.writes';
@@ -21,7 +20,6 @@ import {
   getSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
   placeOf,
-  getLeagueIdFromDivisionId,
 } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -276,8 +274,6 @@ export class SeasonRosterService {
       const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(id));
       return division ? translateDivisionLabel(division.name, language) : texts.places.outside;
     };
-    const owner = untracked(() => this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId)));
-    if (owner) refuseUnfinishedLeague(owner);
     return act({ by: this.performer(), texts, whereOf, fail });
   }
 }

@@ -1,11 +1,9 @@
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
-import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import { chatScoreLabel } from '../../domain/match-workflow/messages/message-parts.rules';
 import type { NextStep } from '../../domain/match-workflow/requests/next-step.rules';
 import { sentResultsTexts } from '../../domain/match-workflow/sent-results.texts';
-import { unfinishedLeagueTexts } from '../../shared/unfinished-league.texts';
 import { buildMatchSlotPrimary, matchPagePath, shownSlot, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
@@ -31,8 +29,6 @@ export interface HomeAttentionGroup {
 }
 
 export interface Waiting {
-  /** Leagues that an admin has to finish, because their device stopped while it stored them. */
-  readonly unfinishedLeagues: readonly League[];
   readonly pendingReschedules: readonly Match[];
   readonly needingResult: readonly Match[];
   /** The user's result for a match, while it waits for a connection. */
@@ -64,17 +60,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
   });
 
   const { pendingReschedules: reschedules, unreadMessages } = waiting;
-  const unfinished = unfinishedLeagueTexts[language];
   return [
-    ...waiting.unfinishedLeagues.map(({ id, name }) => ({
-      id: `unfinished-league:${id}`,
-      title: unfinished.title,
-      marker: name,
-      body: unfinished.cutOff,
-      tone: 'warning' as const,
-      link: ['/app/admin'],
-      query: { section: 'setup', requestId: id },
-    })),
     ...reschedules
       .slice(0, 1)
       .map((match) =>

@@ -5,7 +5,6 @@ import type { Match } from '../../core/data/matches/match.record';
 import { peopleOnCourt } from '../../core/names/match-player-name.rules';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { homeTexts } from '../../i18n/home.texts';
-import { aLeague } from '../../core/data/leagues/league.fixture';
 import { buildAttentionItems, groupAttentionItems, type Waiting } from './attention.rules';
 import {
   buildMatchSlotPrimary,
@@ -132,7 +131,6 @@ describe('order of cards', () => {
 
 describe('list of open tasks', () => {
   const nothing: Waiting = {
-    unfinishedLeagues: [],
     pendingReschedules: [],
     needingResult: [],
     sentScoreOf: () => undefined,
@@ -152,7 +150,6 @@ describe('list of open tasks', () => {
     const items = buildAttentionItems(
       {
         ...nothing,
-        unfinishedLeagues: [aLeague({ id: 'nova', name: 'Liga Nova' })],
         pendingReschedules: [later, sooner],
         needingResult: [later, sooner],
         needingAcceptance: [{ ...later, workflowMeta: { submittedByName: ' ' } }],
@@ -163,7 +160,6 @@ describe('list of open tasks', () => {
       words,
     );
     expect(items.map(({ id, tone, body }) => `${id} ${tone} ${body}`)).toEqual([
-      'unfinished-league:nova warning A gravação desta liga ficou a meio. Os jogadores ainda não a veem: conclui-a ou apaga-a.',
       'reschedule:later warning Tens 2 pedidos de reagendamento pendentes.',
       'submit-result:sooner danger O jogo da Jornada precisa de resultado ou revisão.',
       'submit-result:later danger O jogo da Jornada 2 precisa de resultado ou revisão.',
@@ -172,9 +168,8 @@ describe('list of open tasks', () => {
       'waiting-admin:sooner info O resultado da Jornada submetido está à espera de confirmação do Administrador da Liga.',
       'messages info Tens 1 mensagem por ler.',
     ]);
-    expect(items[1]?.link).toEqual(['/app/league/division', later.divisionId, 'match', 'later']);
+    expect(items[0]?.link).toEqual(['/app/league/division', later.divisionId, 'match', 'later']);
     expect(groupAttentionItems(items).map(({ title, items }) => `${title} ${items.length}`)).toEqual([
-      'Preparação por concluir 1',
       'Reagendamento pendente 1',
       'Resultado a submeter 2',
       'Resultado por confirmar 1',

@@ -5,8 +5,6 @@ import { failureOf, isKnown, known } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { awaitsAnswers } from '../../core/data/until-answered';
 import { personIdOf } from '../../core/names/person-id.rules';
-import { injectClubLeagues } from '../../core/selection/club-leagues';
-import { setupStateOf } from '../../core/selection/league-setup';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../../domain/match-workflow/requests/next-step.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -38,7 +36,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const people = inject(MatchPeopleService);
   const standings = inject(StandingsService);
   const requests = inject(MatchRequestsService);
-  const clubLeagues = injectClubLeagues();
   const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
 
   const hasMatches = computed(() => ownMatches().length > 0);
@@ -89,16 +86,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const finalMatches = matchesWith(({ status }) => status === 'final');
   const comingMatches = matchesWith((match) => isOpenToResult(match) && !matchesNeedingResult().includes(match));
 
-  const unfinishedLeagues = computed(() =>
-    player.canAccessAdmin()
-      ? clubLeagues().filter((league) => setupStateOf(league, clock.now().getTime()) === 'unfinished')
-      : [],
-  );
-
   const attentionItems = computed(() =>
     buildAttentionItems(
       {
-        unfinishedLeagues: unfinishedLeagues(),
         pendingReschedules: pendingRescheduleMatches(),
         needingResult: matchesNeedingResult(),
         sentScoreOf,

@@ -3,7 +3,7 @@ import { computed, inject, signal } from '@angular/core';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
-import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
+import type { LeagueDeletion } from '../../../core/data/leagues/league-functions';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -14,7 +14,6 @@ import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted, onlyLeagueGoes } from '../setup.texts';
-import { forgetEnteredPlayersOf } from '../../../core/selection/league-setup';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import { shownIn } from '../../../i18n/static-ui/translations';
 
@@ -64,7 +63,6 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       chat.stopRealtimeChatForLeague(league.id);
       const outcome = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
-      forgetEnteredPlayersOf(league.id);
       keptInputs.forget(league.id);
       leagueData.markLeagueStale(league.id);
       const counted = outcome && shownIn(language(), outcome, removedLocalStorageKeys);

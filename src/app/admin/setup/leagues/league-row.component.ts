@@ -1,13 +1,11 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
-import { AppLanguageService } from '../../../core/language/app-language.service';
 import { showsLastVisit } from '../../../core/start/last-visit';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { firstLetter, leagueMark } from '../../shared/league-mark.rules';
-import { unfinishedLeagueTexts } from '../../../shared/unfinished-league.texts';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
@@ -36,7 +34,6 @@ export class LeagueRowComponent {
   readonly canOpen = input.required<(section: string) => boolean>();
   readonly stepWanted = output<SetupProgressStep>();
   readonly preparationWanted = output();
-  readonly completionWanted = output();
   readonly closeWanted = output();
   readonly newSeasonWanted = output();
   readonly detailsWanted = output();
@@ -45,8 +42,6 @@ export class LeagueRowComponent {
 
   /** While true, the season can't be closed, because the cached rules and standings may be stale. */
   protected readonly showsLastVisit = showsLastVisit;
-  private readonly language = inject(AppLanguageService).language;
-  protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);
   /** Without the club's logo, which would hide the colour that an admin has chosen for the league. */
   protected readonly mark = computed(() => {
     const { league } = this.item();
@@ -54,9 +49,8 @@ export class LeagueRowComponent {
   });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {
-    const { setupState, seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } =
-      this.item();
-    const isRunning = setupState === 'done' && !seasonClosed && progressCompleted === progressTotal;
+    const { seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } = this.item();
+    const isRunning = !seasonClosed && progressCompleted === progressTotal;
     return isRunning && this.counted() && !this.whyNotLoaded() && !canCloseSeason ? seasonActionHint : '';
   });
 }

@@ -17,7 +17,6 @@ const season = aSeason({ name: 'Época 1', status: 'active' });
 const rowOf = (facts: Partial<LeagueFacts>) => {
   const row = buildSetupLeagueListItem({
     league: aLeague({ setupStatus: 'divisions_ready' }),
-    now: 0,
     activeSeason: season,
     hasClosedSeasons: false,
     recentlyClosed: false,

@@ -5,7 +5,6 @@ import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
-import { setupStateOf, type LeagueSetupState } from '../../../core/selection/league-setup';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 
 export interface SetupProgressStep {
@@ -26,8 +25,6 @@ export interface SeasonChampionItem {
 
 export interface SetupLeagueListItem {
   readonly league: League;
-  /** Unless "done", some data of the league isn't stored yet, and players don't see the league. */
-  readonly setupState: LeagueSetupState;
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
   readonly setupStatusLabel: string;
@@ -57,7 +54,6 @@ export interface DivisionFacts {
 
 export interface LeagueFacts {
   readonly league: League;
-  readonly now: number;
   readonly activeSeason: Season | undefined;
   readonly hasClosedSeasons: boolean;
   /** Whether the user has just closed the season, and has not started the next one. */
@@ -114,7 +110,6 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
 
   return {
     league,
-    setupState: setupStateOf(league, facts.now),
     activeSeason: activeSeason ?? null,
     seasonLabel: activeSeason ? activeSeason.name || 'Sem época ativa' : missingSeasonLabel,
     setupStatusLabel: phaseLabels[phase],

@@ -3,7 +3,6 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
-import { clock } from '../../../core/tools/clock';
 import { injectClubLeagues } from '../../../core/selection/club-leagues';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -43,7 +42,6 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     const closedSeasonId = closedSeasonIds().get(league.id);
     return buildSetupLeagueListItem({
       league,
-      now: clock.now().getTime(),
       activeSeason,
       hasClosedSeasons: seasons.getClosedSeasonsForLeague(league.id).length > 0,
       // The live query shows the next season before the app knows that the old one is closed.

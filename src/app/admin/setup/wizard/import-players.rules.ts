@@ -1,5 +1,3 @@
-import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
 import type { LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
@@ -33,17 +31,6 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   substitute: 'suplente',
   outside: 'fora da liga',
 };
-
-/** Formats stored players as import text. */
-export const textOfPlayers = (places: readonly DivisionMember[], people: readonly ClubPersonKnown[]): string =>
-  [
-    importHeader,
-    ...places.map(({ displayName, nickname = '', clubPlayerId, leagueStatus, divisionId }) => {
-      const email = people.find(({ id }) => id === clubPlayerId)?.email ?? '';
-      const status = leagueStatus === 'substitute' ? 'substitute' : leagueStatus === 'inactive' ? 'outside' : 'active';
-      return [displayName, nickname, email, statusWords[status], divisionNumberOf(divisionId) ?? ''].join('; ');
-    }),
-  ].join('\n');
 
 /**
  * The text with the players placed in a league of another size. They stay in their order, from the first division down,

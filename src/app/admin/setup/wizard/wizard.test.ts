@@ -3,13 +3,13 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../../testing/backend-hooks';
 import { openLeague } from '../../../../testing/opened-league';
 import { openWorld } from '../../../../testing/open-world';
+import { CodedError } from '../../../core/connection/failure.rules';
 import { mapClubAccount } from '../../../core/data/clubs/club-account.record';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { mapLeague } from '../../../core/data/leagues/league.record';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { keepEnteredPlayersOf } from '../../../core/selection/league-setup';
 import { WizardReviewComponent } from './wizard-review.component';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
 
@@ -26,55 +26,57 @@ async function openWizard() {
   return { leagues, wizard };
 }
 
-/** Stores the league, but the response to the last write is lost. */
-async function finishWithoutResponse(wizard: WizardTopic): Promise<void> {
+/** Stores the league, but the answer is lost. */
+async function finishWithoutAnswer(wizard: WizardTopic): Promise<void> {
   const data = TestBed.inject(FirebaseDataService);
-  const store = data.changeRecords;
-  vi.spyOn(data, 'changeRecords')
-    .mockImplementationOnce(store)
-    .mockImplementationOnce(async (work) => {
-      await store(work);
-      throw new Error('offline');
-    });
+  const { createLeague } = data;
+  vi.spyOn(data, 'createLeague').mockImplementationOnce(async (league) => {
+    await createLeague(league);
+    throw new CodedError('functions/unavailable');
+  });
   await wizard.finishSetupWizard();
-  expect(wizard.wizardError()).toBe('Erro ao concluir o assistente inicial.');
+  expect(wizard.wizardError()).toContain('Verifica a ligação');
 }
+const storedLeagues = async () =>
+  (await hook<{ id: string }[]>('GET', 'collections/leagues'))
+    .filter(({ id }) => id.includes('--'))
+    .map(({ id }) => id);
 
-it('completes a league at the second try if only the last response was lost', async () => {
+it('sends the same league again after a lost answer', async () => {
   const { leagues, wizard } = await openWizard();
-  await finishWithoutResponse(wizard);
+  await finishWithoutAnswer(wizard);
   // In the app, the live list would contain the new league by now. Here the test adds it.
   const id = 'clube-marlume--liga-sol';
-  const { data: stored } = await hook<{ data: object }>('GET', `documents/leagues/${id}`);
-  expect(stored).toMatchObject({ active: true });
-  leagues.updateLeague(mapLeague(id, stored as Record<string, unknown>));
-
+  const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);
+  leagues.updateLeague(mapLeague(id, stored));
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
-  wizard.openSetupWizard();
-  wizard.change({ leagueName: 'Liga Sol' });
-  expect(wizard.setupLeagueNameConflict()?.name).toBe('Liga Sol');
+  expect(await storedLeagues()).toEqual([id]);
 });
 
-it('starts a new league after another device has completed the one that was begun here', async () => {
+it('sends the league again when the section opens after a restart', async () => {
   const { leagues, wizard } = await openWizard();
-  const id = 'clube-marlume--liga-sol';
-  keepEnteredPlayersOf(id, 'Zé Sol;;;na liga;1');
-  const stored = { name: 'Liga Sol', clubAccountId: 'clube-marlume', setupStatus: 'divisions_ready', active: true };
-  leagues.updateLeague(mapLeague(id, { ...stored, setupRunId: 'other' }));
-  TestBed.tick();
-  wizard.openSetupWizard();
-  expect([wizard.fields().leagueName, wizard.currentStep()]).toEqual(['', 'welcome']);
+  await finishWithoutAnswer(wizard);
+  const again = TestBed.runInInjectionContext(() => wizardTopic(leagues.availableLeagues));
+  expect([again.setupWizardOpen(), again.saving()]).toEqual([true, true]);
+  await expect.poll(() => again.currentStep()).toBe('success');
+  expect(await storedLeagues()).toEqual(['clube-marlume--liga-sol']);
+  again.openSetupWizard();
+  expect([again.fields().leagueName, again.currentStep()]).toEqual(['', 'welcome']);
 });
 
-it('stores what the user changes before the second try', async () => {
+it('keeps the input if the server refuses the league', async () => {
   const { wizard } = await openWizard();
-  await finishWithoutResponse(wizard);
-  wizard.change({ leagueName: 'Liga Lua', promotedPerDivision: 1 });
+  const card = 'documents/clubPlayers/clube-marlume__player__gil';
+  const { data } = await hook<{ data: object }>('GET', card);
+  await hook('PUT', card, { ...data, accountStatus: 'disabled' });
+  wizard.change({ playersImportText: 'Gil Nunes;;;na liga;1' });
+  await wizard.finishSetupWizard();
+  expect(wizard.wizardError()).toContain('O clube desativou Gil Nunes.');
+  expect(await storedLeagues()).toEqual([]);
+  wizard.change({ playersImportText: 'Zé Sol;;;na liga;1' });
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
-  const { data: stored } = await hook<{ data: object }>('GET', 'documents/leagues/clube-marlume--liga-sol');
-  expect(stored).toMatchObject({ name: 'Liga Lua', active: true, structureSettings: { promotedPerDivision: 1 } });
 });
 
 it('stores a player and a namesake once each, also after a retry', async () => {
@@ -83,7 +85,7 @@ it('stores a player and a namesake once each, also after a retry', async () => {
   await wizard.finishSetupWizard();
   expect(wizard.wizardError()).toContain('que se repetem');
   wizard.choosePerson(wizard.importPreview()[1]!.meant.key, somebodyNew);
-  await finishWithoutResponse(wizard);
+  await finishWithoutAnswer(wizard);
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
   const cards = await hook<{ data: { displayName?: string } }[]>('GET', 'collections/clubPlayers');

@@ -1,32 +1,30 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
-import { untilConnected } from '../../../core/connection/retries';
+import { isSentAgain, untilConnected } from '../../../core/connection/retries';
+import type { SentTo } from '../../../core/connection/server-functions';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
-import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
+import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
+import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { slugOf } from '../../../core/names/text-keys';
-import { nowText } from '../../../core/tools/time';
-import { uniqueId } from '../../../core/tools/unique-id';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
-import { enteredPlayersOf, forgetEnteredPlayersOf } from '../../../core/selection/league-setup';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { adviseSize, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
-import { fitsForm, keptInput, KeptInputService } from '../../../core/session/kept-input';
+import { fitsForm, keptInput } from '../../../core/session/kept-input';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
-import { importHeader, parseImportPlayers, textForSize, textOfPlayers } from './import-players.rules';
-import { injectLeagueCreation } from './league-creation';
-import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
+import { importHeader, parseImportPlayers, textForSize } from './import-players.rules';
+import { leagueToSend, setupStatusOf } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { typedWeekdays } from './typed-weekdays.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
@@ -48,16 +46,11 @@ interface KeptWizard {
   readonly fields: WizardFields;
   readonly chosenPeople: PeopleChosen;
   readonly step: SetupWizardStep;
-  readonly run: WizardRun;
+  /** The league as it was sent, until the server has answered. */
+  readonly sent?: SentTo<'createLeague'>;
 }
-type WizardRun = Pick<NewLeagueScene, 'runId' | 'unfinishedId'> & {
-  /** The time of the first attempt. */
-  readonly since?: string;
-};
 
 const noClub = 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.';
-
-const nameOfUnfinished = (leagueId: string): string => `unfinished-league ${leagueId}`;
 
 export type WizardTopic = ReturnType<typeof wizardTopic>;
 
@@ -68,7 +61,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const { currentUser } = inject(CurrentUserService);
   const { language } = inject(AppLanguageService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
-  const createLeague = injectLeagueCreation();
+  const data = injectDataService();
   const read = inject(FirebaseReadService);
 
   const setupWizardOpen = signal(false);
@@ -85,14 +78,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' });
   const wizardMessage = signal<string | null>(null);
   let creatingNew = false;
-  /** Identifies the new league, so that a retry continues with it instead of creating another one. */
-  const run = signal<WizardRun>({ runId: uniqueId() });
-  /** The unfinished league that is being completed, if another device or run has begun it. */
-  const completedId = signal('');
   const fits = (input: KeptWizard): boolean => fitsForm(input.fields, defaultWizardFields);
-  const keptNew = keptInput(() => `new-league ${clubs.selectedClub()?.id}`, fits);
-  const keptUnfinished = keptInput(() => nameOfUnfinished(completedId()), fits);
-  const kept = computed(() => (completedId() ? keptUnfinished() : keptNew()));
+  const kept = keptInput(() => `new-league ${clubs.selectedClub()?.id}`, fits);
   /** Whether the wizard has opened with input from an earlier time. */
   const isResumed = signal(false);
   /** The club for which the wizard was opened. Another one can open meanwhile, for example after its suspension. */
@@ -100,7 +87,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   let seededFrom: string | undefined;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
-  const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
+  const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, availableLeagues()));
   const importText = computed(() => fields().playersImportText);
   /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
@@ -126,15 +113,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
   });
 
-  /**
-   * The leagues whose names are taken. The name of an unfinished league can be entered again, to complete it. So can the
-   * name of the league that this run has created, if the response was lost.
-   */
-  const finishedLeagues = () =>
-    availableLeagues().filter((league) => !isUnfinishedLeague(league) && league.setupRunId !== run().runId);
-
-  const keep = (): void =>
-    kept().set({ fields: fields(), chosenPeople: chosenPeople(), step: currentStep(), run: run() });
+  const keep = (sent?: KeptWizard['sent']): void =>
+    kept().set({ fields: fields(), chosenPeople: chosenPeople(), step: currentStep(), sent });
 
   function change(changes: Partial<WizardFields>): void {
     fields.update((entered) => withChanges(entered, changes));
@@ -149,29 +129,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     untracked(() => fields.set({ ...fieldsOfLeague(league), playersImportText: importText() }));
   });
 
-  const inputs = inject(KeptInputService);
-  // A league may be complete although the response got lost, or because another device has completed it. Then its input
-  // isn't needed any more.
-  effect(() => {
-    for (const { id, name, setupRunId, setupStatus } of availableLeagues()) {
-      if (isUnfinishedLeague({ setupStatus })) continue;
-      const before = keptNew()();
-      const isBegunHere = enteredPlayersOf(id) !== undefined && before?.fields.leagueName === name;
-      forgetEnteredPlayersOf(id);
-      const isOwn = isBegunHere || (setupRunId !== undefined && before?.run.runId === setupRunId);
-      const place = isOwn ? keptNew() : inputs.placeOf(nameOfUnfinished(id));
-      if (place()) untracked(() => place.set(undefined));
-    }
-  });
-
   function openSetupWizard(): void {
     club = clubs.selectedClub();
     creatingNew = true;
     seededFrom = leagues.selectedLeague()?.id;
-    completedId.set('');
     if (!resume()) startOver();
     setupWizardOpen.set(true);
-    void untilConnected(readClubPeople).catch(() => undefined);
+    if (kept()()?.sent) void finishSetupWizard();
+    else void untilConnected(readClubPeople).catch(() => undefined);
   }
 
   /** Shows the kept input. Returns false if there is none. */
@@ -180,17 +145,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (!before) return false;
     fields.set({ ...defaultWizardFields, ...before.fields });
     chosenPeople.set(before.chosenPeople);
-    run.set(before.run);
-    goToStep(before.step);
+    currentStep.set(before.step);
     isResumed.set(true);
     return true;
   }
 
   function discard(): void {
-    const unfinished = availableLeagues().find(({ id }) => id === run().unfinishedId);
     kept().set(undefined);
-    if (unfinished) void completeSetup(unfinished).catch((failure: unknown) => wizardError.set(explained(failure)));
-    else startOver();
+    startOver();
   }
 
   /** Begins a new league with the rules of the selected one. */
@@ -199,7 +161,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const rules = league ? fieldsOfLeague(league) : defaultWizardFields;
     const courts = collectClubCourtNames(availableLeagues());
     isResumed.set(false);
-    run.set({ runId: uniqueId() });
     fields.set({
       ...rules,
       leagueName: '',
@@ -209,32 +170,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     });
     chosenPeople.set(new Map());
     goToStep('welcome');
-  }
-
-  /** Continues an unfinished league, with the entered players or else the stored ones. */
-  async function completeSetup(league: League): Promise<void> {
-    club = clubs.selectedClub();
-    const isOwn = league.setupRunId !== undefined && keptNew()()?.run.runId === league.setupRunId;
-    completedId.set(isOwn ? '' : league.id);
-    const entered = enteredPlayersOf(league.id);
-    const [places] = await Promise.all([
-      kept()() || entered !== undefined ? [] : read.getDivisionMembersForLeagues([league.id]),
-      readClubPeople().catch(() => undefined),
-    ]);
-    creatingNew = true;
-    if (resume()) {
-      run.update((before) => ({ ...before, unfinishedId: league.id }));
-      goToStep('players');
-      return setupWizardOpen.set(true);
-    }
-    isResumed.set(false);
-    run.set({ runId: uniqueId(), unfinishedId: league.id });
-    fields.set({ ...fieldsOfLeague(league), playersImportText: entered ?? textOfPlayers(places, clubPeople()) });
-    // Stored players are identified by their card, not by their name.
-    const ids = places.map(({ clubPlayerId = '' }) => clubPlayerId);
-    chosenPeople.set(new Map(ids.map((id, index) => [importPreview()[index]?.meant.key ?? '', id])));
-    goToStep('players');
-    setupWizardOpen.set(true);
   }
 
   /** Loads the club's people. On failure, the preview works without them. They are read again before storing. */
@@ -252,7 +187,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     wizardMessage.set(null);
     wizardError.set(null);
     currentStep.set(step);
-    if (kept()()) keep();
+    if (kept()()) keep(kept()()?.sent);
   }
 
   function problemOf(step: SetupWizardStep): string | undefined {
@@ -262,7 +197,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
-        return conflict && newLeagueRefusals[language()].nameTaken(conflict.name);
+        return conflict && leagueRefusals[language()].leagueNameTaken(conflict.name);
       case 'structure':
         if (!isStructureComplete(fields())) return 'Confirma a estrutura da liga antes de continuar.';
         return unknown.length > 0 ? newLeagueRefusals[language()].unknownDays(unknown.join(' ')) : undefined;
@@ -304,40 +239,41 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
-    if (conflict) return newLeagueRefusals[language()].nameTaken(conflict.name);
+    if (conflict) return leagueRefusals[language()].leagueNameTaken(conflict.name);
     return (['identity', 'structure', 'courts'] as const).some(problemOf)
       ? 'Confirma os dados da liga e a estrutura antes de concluir.'
       : undefined;
   }
 
-  async function finishSetupWizard(): Promise<void> {
+  /** The league to send. Undefined if the user has to correct something first. */
+  async function checkedLeague(): Promise<KeptWizard['sent']> {
+    if (!problemBeforeFinish()) {
+      if (!club && isConfigured) throw new Error(noClub);
+      // Others may have added people to the club since the wizard was opened.
+      await readClubPeople();
+    }
     const problem = problemBeforeFinish();
-    if (saving.busy() || problem) return wizardError.set(problem ?? null);
+    if (problem) return void wizardError.set(problem);
+    return leagueToSend(fields(), validImportPlayers(), {
+      id: club?.id ?? (slugOf(fields().clubName) || 'club'),
+      name: club?.name || fields().clubName.trim(),
+    });
+  }
+
+  /** Sends the league. After a lost answer or a restart, it is sent again as it was. */
+  async function finishSetupWizard(): Promise<void> {
     await saving.run(async () => {
       wizardMessage.set(null);
-      if (!club && isConfigured) throw new Error(noClub);
-      // Read the people again, because others may have been added to the club since, also by an earlier attempt.
-      await readClubPeople();
-      const unclear = problemBeforeFinish();
-      if (unclear) return wizardError.set(unclear);
-      // A retry has the time of the first attempt, also after a restart, to find the players that it has stored.
-      const begun = availableLeagues().find(({ setupRunId }) => setupRunId === run().runId);
-      const now = (begun && run().since) || nowText();
-      run.update((before) => ({ ...before, since: now }));
-      keep();
       const input = kept();
-      const league = await createLeague({
-        ...run(),
-        unfinishedId: run().unfinishedId ?? begun?.id,
-        fields: fields(),
-        players: validImportPlayers(),
-        club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
-        createdBy: currentUser()?.id ?? 'setup',
-        now,
+      const wanted = input()?.sent ?? (await checkedLeague());
+      if (!wanted) return;
+      keep(wanted);
+      const league = await (await data()).createLeague(wanted).catch((failure: unknown) => {
+        if (!isSentAgain(failure)) input.set({ ...input()!, sent: undefined });
+        throw failure;
       });
       input.set(undefined);
       isResumed.set(false);
-      run.set({ runId: uniqueId() });
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
       // Selecting the club's first league replaces the whole dashboard, including this wizard.
@@ -352,6 +288,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupWizardOpen.set(false);
     creatingNew = false;
   }
+
+  // The phone has ended the app before the answer.
+  if (kept()()?.sent) openSetupWizard();
 
   return {
     setupWizardOpen: setupWizardOpen.asReadonly(),
@@ -371,7 +310,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     isResumed: isResumed.asReadonly(),
     openSetupWizard,
     discard,
-    completeSetup,
     closeSetupWizard,
     goToStep,
     goToNextStep,

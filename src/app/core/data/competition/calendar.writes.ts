@@ -5,7 +5,6 @@ import { settingsIn } from '../leagues/league-settings';
 import type { LeagueStructureSettings } from '../leagues/league-structure.record';
 import { schedulingPayload } from '../leagues/league.writes';
 import { mapLeague, type League } from '../leagues/league.record';
-import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
 import type { Match } from '../matches/match.record';
 import { matchPath, matchPayload } from '../matches/match.writes';
 import { inParts, sameContent } from '../../tools/lists';
@@ -101,7 +100,6 @@ export const calendarWrites = (store: DocumentStore) => ({
         // An earlier attempt has stored this, but its response was lost.
         if (isStored(league)) return true;
         const known = league && mapLeague(start.leagueId, league.fields);
-        if (known) refuseUnfinishedLeague(known);
         if (first) return false;
         if (known && !haveSameNumbers(known.structureSettings, start.settings)) {
           throw new Refusal(leagueRefusals, 'rulesChanged');

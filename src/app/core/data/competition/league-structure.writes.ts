@@ -3,7 +3,6 @@ import { serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import { mapLeague, type League } from '../leagues/league.record';
 import { structureFields } from '../leagues/league.writes';
-import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
 import { merge, only, update } from '../write-values';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
 import type { Division } from './division.record';
@@ -30,9 +29,7 @@ export const leagueStructureWrites = (store: DocumentStore) => ({
         if (found && found.fields['createdAt'] !== opened.season.createdAt)
           throw new Refusal(leagueRefusals, 'seasonCreated');
       }
-      const league = mapLeague(leagueId, stored.fields);
-      refuseUnfinishedLeague(league);
-      const changed = change(league);
+      const changed = change(mapLeague(leagueId, stored.fields));
       apply(
         update(path, {
           ...only(changed, 'setupStatus', 'setupUpdatedAt'),

@@ -61,7 +61,7 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
-  /** Id of the run of the setup wizard that has created the league, or is still creating it. */
+  /** Id of the request that has created the league. */
   readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;

@@ -1,6 +1,7 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion } from '../document';
 import { aLeague } from './league.fixture';
+import { leagueFunctions } from './league-functions';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './league.writes';
 
 describe('league writes', () => {
@@ -28,7 +29,7 @@ describe('league writes', () => {
   });
 
   it('calls no server function without a league or a season', async () => {
-    const { deleteLeagueCascade, resetSeasonCompetitionData } = leagueWrites(new FakeDocuments());
+    const { deleteLeagueCascade, resetSeasonCompetitionData } = leagueFunctions;
     await expect(deleteLeagueCascade(' ')).rejects.toThrow('Liga inválida.');
     expect(await resetSeasonCompetitionData({ leagueId: 'liga', seasonId: ' ' })).toEqual({
       roundsDeleted: 0,
