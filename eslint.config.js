@@ -208,6 +208,9 @@ export default defineConfig([
   {
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      '@angular-eslint/template/label-has-associated-control': ['error', { controlComponents: ['app-number'] }],
+    },
   },
   {
     // Tests may import from every layer.

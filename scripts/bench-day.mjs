@@ -175,7 +175,7 @@ async function matchEvening({ hook, newDevice, origin, costOf, close }) {
     for (const page of pages) await page.goto(origin + matchPage);
     await first.getByRole('button', { name: 'Ações', exact: true }).click();
     await first.getByRole('menuitem', { name: 'Submeter resultado' }).click();
-    const fields = first.getByRole('spinbutton', { name: /^Set [12] · / });
+    const fields = first.getByRole('textbox', { name: /^Set [12] · / });
     for (const [index, games] of [6, 4, 6, 3].entries()) await fields.nth(index).fill(String(games));
     await first.getByRole('button', { name: 'Submeter resultado' }).click();
     for (const page of others) {

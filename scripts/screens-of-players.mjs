@@ -40,7 +40,8 @@ const openRow = (place) => (page) => page.locator('app-channel-list button.row')
 const typeSets =
   (...games) =>
   async (page) => {
-    for (const [place, count] of games.entries()) await page.getByRole('spinbutton').nth(place).fill(String(count));
+    for (const [place, count] of games.entries())
+      await page.getByRole('textbox', { name: /^Set/ }).nth(place).fill(String(count));
   };
 
 const tomorrow = () => new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);

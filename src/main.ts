@@ -5,7 +5,6 @@ import { startClock } from './app/core/tools/clock';
 import { dropHastyTaps } from './app/core/tools/second-tap';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
 import { ignoreIncompleteDates } from './app/start/incomplete-dates';
-import { replaceNumbers } from './app/start/number-fields';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
@@ -17,6 +16,5 @@ async function start(): Promise<void> {
 registerNativeBackButtonHandler();
 startClock(document);
 ignoreIncompleteDates(document);
-replaceNumbers(document);
 dropHastyTaps();
 start().catch((error: unknown) => console.error(error));

@@ -31,7 +31,7 @@ function find(selector: string, name: string): Element | undefined {
  * The app in WebKit, the engine of every browser on an iPhone. Playwright can't drive the WebKit of Debian or macOS, so this
  * speaks the W3C's WebDriver. It clicks and types like a person: `fill` would hide what WebKit does with the focus.
  */
-class Iphone {
+export class Iphone {
   constructor(
     private readonly session: string,
     readonly open: (path: string, uid?: string) => Promise<void>,

@@ -220,7 +220,7 @@ test('keeps all buttons of a conversation visible on 320 px, also with double fo
 
 test('shows each pair above its score fields, which do not move while the user types', async ({ visit }) => {
   const page = await visit(blankPath, { uid: 'ana' });
-  const fields = page.getByRole('spinbutton', { name: 'Set 1 · ' });
+  const fields = page.getByRole('textbox', { name: 'Set 1 · ' });
   const boxOf = async (found: Locator) => (await found.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const expectPairsAbove = async () => {
     for (const [place, pair] of ['Ana / Carla', 'Bruno / Duarte'].entries()) {

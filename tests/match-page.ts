@@ -43,7 +43,7 @@ export async function chooseAndConfirm(page: Page, action: string, text: string)
 export async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
   for (const [index, set] of sets.entries()) {
     const [teamA = '', teamB = ''] = set.split('-');
-    const games = page.getByRole('spinbutton', { name: `Set ${index + 1} · ` });
+    const games = page.getByRole('textbox', { name: `Set ${index + 1} · ` });
     await games.first().fill(teamA);
     await games.last().fill(teamB);
   }

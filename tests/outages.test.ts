@@ -136,7 +136,7 @@ const liveActions: Readonly<Record<string, Action>> = {
       await typeSets(page, '6-4', '6-3');
     },
     send: submit,
-    expectInputKept: (page) => expect(page.getByRole('spinbutton', { name: 'Set 2 · Equipa B' })).toHaveValue('3'),
+    expectInputKept: (page) => expect(page.getByRole('textbox', { name: 'Set 2 · Equipa B' })).toHaveValue('3'),
     error: (page) => page.locator('dialog:visible').getByRole('alert').first(),
     expectSuccess: (page) => expect(page.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible(),
     stored: async (club) =>

@@ -1,6 +1,7 @@
 import { password } from './club';
-import { expect, test } from './iphone';
+import { expect, test, type Iphone } from './iphone';
 import { coming, division, matchPath, played, season } from './match-page';
+import { typedPoints } from './typed-points';
 
 test('signs in', async ({ iphone }) => {
   await iphone.open('/');
@@ -95,6 +96,63 @@ test('lists the leagues to switch to right below the heading', async ({ iphone }
   await iphone.expectText('Liga Noturna');
   const height = () => document.querySelector('#league-picker-title')!.clientHeight;
   expect(await iphone.evaluate(height)).toBeLessThan(40);
+});
+
+async function openRules(iphone: Iphone): Promise<void> {
+  await iphone.open('/app/admin', 'olga');
+  await iphone.expectText('Liga de Verão');
+  await iphone.evaluate(() => {
+    const sections = [...document.querySelectorAll<HTMLElement>('app-admin-navigation li button')];
+    sections.find(({ innerText }) => /Regras|Rules/.test(innerText))!.click();
+  });
+}
+
+for (const language of ['pt-PT', 'en-GB']) {
+  test(`stores points with a decimal comma or point in ${language}`, async ({ club, iphone }) => {
+    await club.write('users/olga', { ...(await club.document('users/olga')), language });
+    await openRules(iphone);
+    await iphone.expectText(language === 'pt-PT' ? 'Pontos por set' : 'Points per set');
+    const points = 'app-rule-field:nth-of-type(5) input';
+    const found: (readonly [string, number | undefined])[] = [];
+    for (const [keys, stored] of typedPoints) {
+      await iphone.evaluate((field) => document.querySelector(field)?.scrollIntoView({ block: 'center' }), points);
+      await iphone.tap(points);
+      for (const key of keys) await iphone.type(key === '<' ? '\uE003' : key);
+      await iphone.tap('.card-foot .button:not(.quiet)');
+      if (stored !== found.at(-1)?.[1]) {
+        await iphone.tap('dialog[open] .app-dialog-foot .button:not(.quiet)');
+        const hasSaved = () =>
+          document.querySelector('app-feedback-lines .good') && !document.querySelector('dialog[open]');
+        await expect.poll(() => iphone.evaluate(hasSaved)).toBe(true);
+      }
+      const { nextSeasonStructureSettings: rules } = await club.document('leagues/liga-de-verao');
+      const { pointsPerSet } = (rules ?? {}) as { readonly pointsPerSet?: number };
+      found.push([keys, pointsPerSet]);
+      const shown = () => document.querySelector<HTMLInputElement>('app-rule-field:nth-of-type(5) input')!.value;
+      console.log('§ webkit', language, keys, '→', pointsPerSet, 'shown', await iphone.evaluate(shown));
+    }
+    expect(found).toEqual(typedPoints);
+  });
+}
+
+test('shows a floating message at the bottom of the screen', async ({ iphone }) => {
+  await openRules(iphone);
+  await iphone.expectText('Pontos por set');
+  const message = () => {
+    const line = document.querySelector('app-admin-structure-section app-feedback-lines')!;
+    line.innerHTML = '<p class="notice good">Guardado</p>';
+    line.setAttribute('popover', 'manual');
+    line.classList.add('afloat');
+    (line as HTMLElement).style.setProperty('--floor', '77px');
+    (line as HTMLElement).showPopover();
+    const { top, bottom } = line.getBoundingClientRect();
+    return { height: bottom - top, below: innerHeight - bottom };
+  };
+  const { height, below } = await iphone.evaluate(message);
+  console.log('§ afloat', height, below);
+  expect(height).toBeLessThan(100);
+  // It comes from 12 px below.
+  expect(below).toBeGreaterThan(60);
 });
 
 test.describe('in a club without a league', () => {

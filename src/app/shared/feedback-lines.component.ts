@@ -17,8 +17,10 @@ import { keepInSight } from './in-sight';
     }
   `,
   styles: `
+    /* A floating grid has a wrong height in WebKit. */
     :host {
-      display: grid;
+      display: flex;
+      flex-direction: column;
       gap: var(--space-2);
     }
 

@@ -2,6 +2,7 @@ import { Component, input, output } from '@angular/core';
 
 import { mostGames } from '../domain/matches/match-score.rules';
 import { RefusalPipe } from '../i18n/refusal.pipe';
+import { NumberComponent } from './number.component';
 
 type Side = 'teamA' | 'teamB';
 
@@ -31,7 +32,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
 /** Fields for the games of each set, below the names of both teams. */
 @Component({
   selector: 'app-score-fields',
-  imports: [RefusalPipe],
+  imports: [NumberComponent, RefusalPipe],
   template: `
     @for (team of teams(); track $index) {
       <p class="team small">{{ team }}</p>
@@ -40,16 +41,13 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       @let isOpen = !+set.teamA && !+set.teamB;
       <span class="set">{{ set.label }}</span>
       @for (side of sides; track side; let isFirst = $first) {
-        <input
-          class="input numbers"
-          type="number"
-          inputmode="numeric"
-          min="0"
-          [max]="mostGames"
-          step="1"
-          [attr.aria-label]="set.label + ' · ' + teams()[$index]"
-          [attr.aria-invalid]="problem()?.place === place || null"
-          [placeholder]="isOpen ? 0 : ''"
+        <app-number
+          class="large"
+          [name]="set.label + ' · ' + teams()[$index]"
+          [smallest]="0"
+          [most]="mostGames"
+          [isRefused]="problem()?.place === place"
+          [placeholder]="isOpen ? '0' : ''"
           [disabled]="disabled()"
           [value]="isOpen ? '' : set[side]"
           (input)="typed.emit({ place, side, event: $event })"
@@ -117,20 +115,8 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       font-weight: var(--weight-card);
     }
 
-    .input {
-      padding: 0;
-      font-size: 22px;
-      font-weight: var(--weight-card);
+    app-number {
       text-align: center;
-      appearance: textfield;
-    }
-
-    .input::placeholder {
-      font-weight: var(--weight-body);
-    }
-
-    .input::-webkit-inner-spin-button {
-      display: none;
     }
   `,
 })

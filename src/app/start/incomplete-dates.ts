@@ -1,8 +1,9 @@
 const dateFieldOf = ({ target }: Event): HTMLInputElement | undefined =>
   target instanceof HTMLInputElement && ['date', 'time'].includes(target.type) ? target : undefined;
 
-/** A year of less than four digits is 0002, 0027 or 0202. */
-const isIncomplete = ({ validity, value }: HTMLInputElement): boolean => validity.badInput || /^0\d{3}-/.test(value);
+/** While a year is typed, it is 0002, 0020 or 0202. With a digit too many, it is 20277. */
+const isIncomplete = ({ validity, value }: HTMLInputElement): boolean =>
+  validity.badInput || /^(?!20\d\d-)\d+-/.test(value);
 
 /**
  * Hides incomplete dates and times from the forms. On the way from 30 June to 31 July, a field contains 31 June, and the

@@ -40,8 +40,10 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
       <app-rule-field
         [label]="field.label | phrase"
         [min]="field.min"
+        [most]="field.most"
         [step]="field.step"
         [value]="settings[field.name]"
+        (focusin)="copy().startTyping()"
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
     }
@@ -97,8 +99,8 @@ export class FormatTabComponent {
 
   protected readonly fields = computed(() =>
     leagueNumberNames.map((name) => {
-      const { caption, smallest: min, step } = leagueNumbers[name];
-      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, step };
+      const { caption, smallest: min, most, step } = leagueNumbers[name];
+      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, most, step };
     }),
   );
   protected readonly switches = computed(() =>

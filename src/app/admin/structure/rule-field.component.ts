@@ -1,24 +1,30 @@
 import { Component, input, output } from '@angular/core';
 
-import { CorrectedValueDirective } from '../shared/corrected-value.directive';
+import { CorrectedValueDirective } from '../../shared/corrected-value.directive';
+import { NumberComponent } from '../../shared/number.component';
 
 /** An input for a number, date or time. */
 @Component({
   selector: 'app-rule-field',
-  imports: [CorrectedValueDirective],
+  imports: [CorrectedValueDirective, NumberComponent],
   template: `
-    <label class="field">
-      <span class="label">{{ label() }}</span>
-      <input
-        class="input numbers"
-        autocomplete="off"
-        [type]="type()"
-        [attr.min]="min()"
-        [attr.step]="step()"
-        [appCorrectedValue]="value()"
-        (input)="typed.emit($event)"
-      />
-    </label>
+    @if (type() === 'number') {
+      <label class="field">
+        <span class="label">{{ label() }}</span>
+        <app-number [smallest]="min()" [most]="most()" [step]="step()" [value]="value()" (input)="typed.emit($event)" />
+      </label>
+    } @else {
+      <label class="field">
+        <span class="label">{{ label() }}</span>
+        <input
+          class="input numbers"
+          autocomplete="off"
+          [type]="type()"
+          [appCorrectedValue]="value()"
+          (input)="typed.emit($event)"
+        />
+      </label>
+    }
   `,
   styles: `
     :host {
@@ -38,13 +44,14 @@ import { CorrectedValueDirective } from '../shared/corrected-value.directive';
         font-size: var(--text-body);
       }
 
+      app-number,
       .input {
         flex: none;
         width: 124px;
         text-align: right;
       }
 
-      .input:not([type='number']) {
+      .input {
         width: 164px;
       }
     }
@@ -54,7 +61,8 @@ export class RuleFieldComponent {
   readonly label = input.required<string>();
   readonly type = input<'number' | 'date' | 'time'>('number');
   readonly min = input<number>();
-  readonly step = input<number>();
+  readonly most = input<number>();
+  readonly step = input(1);
   readonly value = input.required<string | number>();
   readonly typed = output<Event>();
 }

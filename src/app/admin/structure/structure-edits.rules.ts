@@ -9,16 +9,14 @@ import {
   type LeagueCourt,
   type LeagueStructureSettings,
 } from '../../core/data/leagues/league-structure.record';
+import { numberIn } from '../../core/tools/typed-number';
 import { canUsePartnerRotation } from '../../domain/matches/partner-rotation.rules';
 
 const smallestScheduling = { matchDurationMinutes: 30, gapBetweenRoundsDays: 1 } as const;
 export type SchedulingNumberField = keyof typeof smallestScheduling;
 
 /** Returns 0 for an empty field or an invalid number. */
-export function typedNumber(text: string): number {
-  const number = Number(text);
-  return Number.isFinite(number) ? number : 0;
-}
+export const typedNumber = (text: string): number => numberIn(text) || 0;
 
 export function withStructureNumber(
   settings: LeagueStructureSettings,

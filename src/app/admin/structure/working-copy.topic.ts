@@ -98,8 +98,11 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     if (!season) return;
     const kept = Math.min(resized().kept, baselineEntries().length, count);
     const all = resizeEntries(season.id, entries(), count, draft().scheduling.preferredDaysOfWeek);
-    resizing().set({ kept, added: all.slice(kept) });
+    const isAsStored = kept === baselineEntries().length && count === kept;
+    resizing().set(isAsStored ? undefined : { kept, added: all.slice(kept) });
   }
+  /** Brings back the divisions from before the user typed. Otherwise, half a number would remove some. */
+  let undoTyping = (): void => undefined;
 
   function clearStructureFeedback(): void {
     message.set(null);
@@ -175,7 +178,14 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
 
     updateStructureNumberField(field: LeagueNumber, event: Event): void {
       edit((settings) => withStructureNumber(settings, field, typedText(event)));
-      if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
+      if (field !== 'divisionsCount') return;
+      undoTyping();
+      resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
+    },
+    /** Call it when the user enters a field. All keys until the next call count as one change. */
+    startTyping(): void {
+      const before = resizing()();
+      undoTyping = () => resizing().set(before);
     },
     useSize: (size: LeagueFormat): void => {
       edit(() => size);

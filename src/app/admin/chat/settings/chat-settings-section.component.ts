@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 
 import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
+import { NumberComponent } from '../../../shared/number.component';
 import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
 import type { ChatSettingsTopic } from './chat-settings.topic';
 import { DiscardEditsComponent } from '../../shared/discard-edits.component';
@@ -9,7 +10,7 @@ import { SwitchComponent } from '../../shared/switch.component';
 /** Which files can be attached in chats, and how large they can be. */
 @Component({
   selector: 'app-admin-chat-settings-section',
-  imports: [DiscardEditsComponent, SwitchComponent],
+  imports: [DiscardEditsComponent, NumberComponent, SwitchComponent],
   template: `
     @let words = settings().texts();
     @let present = settings().settings();
@@ -27,16 +28,13 @@ import { SwitchComponent } from '../../shared/switch.component';
     @for (size of sizes(); track size.name) {
       <label class="size">
         {{ size.label }}
-        <input
+        <app-number
           #field
-          class="input numbers"
-          type="number"
-          inputmode="numeric"
-          min="1"
-          [max]="size.most"
+          [smallest]="1"
+          [most]="size.most"
           [value]="present[size.name]"
           [disabled]="saving() || !present.attachmentsEnabled"
-          (change)="changeSize(size, field)"
+          (input)="changeSize(size, field.text())"
         />
       </label>
     }
@@ -71,7 +69,7 @@ import { SwitchComponent } from '../../shared/switch.component';
       font-weight: var(--weight-strong);
     }
 
-    .size .input {
+    .size > app-number {
       width: 96px;
       text-align: right;
     }
@@ -110,13 +108,7 @@ export class AdminChatSettingsSectionComponent {
     return this.settings().texts().allowedTypesBody(images.join(', '), documents.join(', '));
   });
 
-  /** Runs when the field is left, and shows the limit if the size was out of range. */
-  protected changeSize(
-    { name, most }: { readonly name: string; readonly most: number },
-    field: HTMLInputElement,
-  ): void {
-    const size = normalizeAdminChatFileSizeLimit(field.value, most);
-    field.value = String(size);
-    this.settings().change({ [name]: size });
+  protected changeSize({ name, most }: { readonly name: string; readonly most: number }, typed: string): void {
+    this.settings().change({ [name]: normalizeAdminChatFileSizeLimit(typed, most) });
   }
 }

@@ -1,4 +1,5 @@
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import { numberIn } from '../../../core/tools/typed-number';
 
 export const mostCustomEmojis = 30;
 const longestEmoji = 8;
@@ -35,4 +36,4 @@ export function normalizeLeagueChatSettings(stored: LeagueChatSettings | undefin
 
 /** Keeps a typed size between 1 and `most`. An invalid text becomes 1. */
 export const normalizeAdminChatFileSizeLimit = (typed: string, most: number): number =>
-  Math.min(most, Math.max(1, Math.round(Number(typed)) || 1));
+  Math.min(most, Math.max(1, Math.round(numberIn(typed)) || 1));

@@ -3,8 +3,9 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
+import { CorrectedValueDirective } from '../../../shared/corrected-value.directive';
 import { DialogComponent } from '../../../shared/dialog.component';
-import { CorrectedValueDirective } from '../../shared/corrected-value.directive';
+import { NumberComponent } from '../../../shared/number.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { weekdays } from '../../shared/weekdays';
 import { calendarTexts } from './calendar.texts';
@@ -24,6 +25,7 @@ const switches = [
     PhrasePipe,
     DialogComponent,
     IssueListComponent,
+    NumberComponent,
     StaticUiTranslationDirective,
     SwitchComponent,
   ],

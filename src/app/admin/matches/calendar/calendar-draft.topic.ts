@@ -2,6 +2,7 @@ import { computed, signal } from '@angular/core';
 
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { clock } from '../../../core/tools/clock';
+import { numberIn } from '../../../core/tools/typed-number';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
 
 /** The settings in the calendar dialog. */
@@ -21,7 +22,6 @@ const usualTime = '19:00';
 
 const minutesFrom = (value: number): number => Math.max(30, Math.round(value));
 const daysFrom = (value: number): number => Math.max(1, Math.round(value));
-const typedNumber = (typed: string, usual: number): number => (Number.isFinite(Number(typed)) ? Number(typed) : usual);
 
 /** Replaces a missing, invalid or past date by today. */
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
@@ -90,8 +90,8 @@ export function calendarDraftTopic() {
     updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
     updateCalendarDraftDuration: (typed: string) =>
-      change({ matchDurationMinutes: minutesFrom(typedNumber(typed, 90)) }),
-    updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(typedNumber(typed, 7)) }),
+      change({ matchDurationMinutes: minutesFrom(numberIn(typed) || 90) }),
+    updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(numberIn(typed) || 7) }),
     toggleCalendarPreferredDay(day: number): void {
       const { preferredDays } = draft();
       const others = preferredDays.filter((chosen) => chosen !== day);

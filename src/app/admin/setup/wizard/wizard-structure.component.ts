@@ -3,13 +3,13 @@ import { Component, computed, input, output } from '@angular/core';
 import {
   leagueNumberNames,
   leagueNumbers,
-  mostSets,
   leagueSwitches,
   leagueSwitchNames,
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { NumberComponent } from '../../../shared/number.component';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { weekdays } from '../../shared/weekdays';
@@ -31,8 +31,8 @@ interface FieldRow {
 
 const rows: readonly FieldRow[] = [
   ...leagueNumberNames.map((name) => {
-    const { caption, smallest, step } = leagueNumbers[name];
-    return { name, label: caption['pt-PT'], min: smallest, max: name === 'setsPerMatch' ? mostSets : undefined, step };
+    const { caption, smallest: min, most: max, step } = leagueNumbers[name];
+    return { name, label: caption['pt-PT'], min, max, step };
   }),
   { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
@@ -52,7 +52,7 @@ const switches = leagueSwitchNames.map((name) => ({
 
 @Component({
   selector: 'app-wizard-structure',
-  imports: [MovementNoticeComponent, PartnersNoticeComponent, PhrasePipe],
+  imports: [MovementNoticeComponent, NumberComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
@@ -68,19 +68,28 @@ const switches = leagueSwitchNames.map((name) => ({
               i
             </button>
           }
-          <input
-            #typed
-            class="input numbers"
-            autocomplete="off"
-            [id]="'setup-' + row.name"
-            [type]="row.type ?? 'number'"
-            [attr.min]="row.min"
-            [attr.max]="row.max"
-            [attr.step]="row.step"
-            [attr.placeholder]="row.name === 'preferredDaysCsv' ? '2,4' : null"
-            [value]="fields()[row.name] ?? ''"
-            (input)="enter(row, typed)"
-          />
+          @if (row.type) {
+            <input
+              #typed
+              class="input numbers"
+              autocomplete="off"
+              [id]="'setup-' + row.name"
+              [type]="row.type"
+              [attr.placeholder]="row.name === 'preferredDaysCsv' ? '2,4' : null"
+              [value]="fields()[row.name]"
+              (input)="enter(row.name, typed.value)"
+            />
+          } @else {
+            <app-number
+              #typed
+              [fieldId]="'setup-' + row.name"
+              [smallest]="row.min"
+              [most]="row.max"
+              [step]="row.step ?? 1"
+              [value]="fields()[row.name]"
+              (input)="enter(row.name, typed.text() ? typed.number() : null)"
+            />
+          }
           @if (row.name === 'preferredDaysCsv') {
             <span class="read soft small" role="status">
               @for (day of days(); track day) {
@@ -116,7 +125,7 @@ const switches = leagueSwitchNames.map((name) => ({
           role="switch"
           [id]="'setup-' + row.name"
           [checked]="fields()[row.name]"
-          (change)="choose(row.name, chosen.checked)"
+          (change)="enter(row.name, chosen.checked)"
         />
       </div>
     }
@@ -149,12 +158,7 @@ export class WizardStructureComponent {
       : undefined;
   });
 
-  protected choose(name: LeagueSwitch, chosen: boolean): void {
-    this.changed.emit({ [name]: chosen });
-  }
-
-  protected enter({ name, type }: FieldRow, { value, valueAsNumber }: HTMLInputElement): void {
-    const number = Number.isNaN(valueAsNumber) ? null : valueAsNumber;
-    this.changed.emit({ [name]: type ? value : number });
+  protected enter(name: keyof WizardFields, value: string | number | boolean | null): void {
+    this.changed.emit({ [name]: value });
   }
 }

@@ -3,6 +3,7 @@ import { Component, input } from '@angular/core';
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { NumberComponent } from '../../../shared/number.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { AutomaticClassesTopic } from './automatic-classes.topic';
@@ -10,7 +11,7 @@ import { durations, levels } from './class-plan-fields';
 
 @Component({
   selector: 'app-automatic-classes-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, NumberComponent, TranslatedDialogComponent],
   template: `
     @let saving = automatic().saving();
     @let plan = automatic().plan();
@@ -47,18 +48,14 @@ import { durations, levels } from './class-plan-fields';
           </label>
           <label class="field">
             <span class="label">Lotação máxima</span>
-            <input
+            <app-number
               #capacity
-              class="input numbers"
-              type="number"
-              inputmode="numeric"
-              min="1"
-              max="30"
-              [attr.aria-invalid]="capacityError ? true : null"
+              [smallest]="1"
+              [most]="30"
+              [error]="capacityError | phrase"
               [value]="plan.capacity"
-              (input)="automatic().change({ capacity: +capacity.value })"
+              (input)="automatic().change({ capacity: capacity.number() })"
             />
-            <span class="error small">{{ capacityError | phrase }}</span>
           </label>
           <label class="field">
             <span class="label">Duração</span>

@@ -5,6 +5,7 @@ import type { TrainingLevel } from '../../../core/data/training/training-group.r
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { NumberComponent } from '../../../shared/number.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { ClassEditorTopic } from './class-editor.topic';
@@ -12,7 +13,7 @@ import { durations, levels, weekdays } from './class-plan-fields';
 
 @Component({
   selector: 'app-class-editor-dialog',
-  imports: [PhrasePipe, EarlierInputComponent, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, EarlierInputComponent, FeedbackLinesComponent, NumberComponent, TranslatedDialogComponent],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
 })

@@ -50,9 +50,7 @@ export class ResultDialogComponent {
     ];
   });
 
-  /** Replaces the typed text by the whole number of games that is stored. */
   protected type({ place, side, event }: TypedGames): void {
     this.result().onSetScoreChange(place, side, event);
-    (event.target as HTMLInputElement).value = String(this.result().sets()[place]?.[side] ?? 0);
   }
 }
