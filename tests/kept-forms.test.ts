@@ -227,7 +227,7 @@ test('asks before a sign-out that ends unsaved input, and shows nothing of it to
 
   await again.goto('/app/profile');
   await signOut().click();
-  await expect(question).toContainText('O que escreveste num formulário e não guardaste perde-se.');
+  await expect(question).toContainText('O que escreveste e ainda não guardaste nem enviaste perde-se.');
   await question.getByRole('button', { name: 'Terminar sessão' }).click();
   await again.waitForURL('**/auth/login');
   await signIn(again, 'rita@clube.test');
@@ -237,6 +237,22 @@ test('asks before a sign-out that ends unsaved input, and shows nothing of it to
   const stored = await again.evaluate(() => JSON.stringify(localStorage));
   for (const typed of ['Jogador A0', 'Marta Sol']) expect(stored).not.toContain(typed);
   expect(await keptFiles(again)).toBe(0);
+});
+
+test('does not ask about the form of a coach whom another admin has archived', async ({ club, visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin?section=training' });
+  await page
+    .locator('app-coach-cards article', { hasText: 'Rui Lobo' })
+    .getByRole('button', { name: 'Editar' })
+    .click();
+  await dialog(page).getByLabel('Nome').fill('Rui Lobo Sá');
+  await page.keyboard.press('Escape');
+  const [coach] = (await club.collection('trainingCoaches')).filter(({ data }) => data['name'] === 'Rui Lobo');
+  await club.write(`trainingCoaches/${coach?.id}`, { ...coach?.data, status: 'archived' });
+  await expect(page.locator('app-coach-cards article.archived', { hasText: 'Rui Lobo' })).toBeVisible();
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
 });
 
 test('opens the same section again after a reload, and a linked one with its link', async ({ visitAs }) => {

@@ -421,7 +421,7 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   await expect(field(two)).toHaveValue('Outra coisa');
 });
 
-test('never sends a picture in the name of the next user on the device, but when its author is back', async ({
+test('never sends a picture in the name of the next user, but when its author is back, without their draft', async ({
   club,
   visitAs,
 }) => {
@@ -438,8 +438,10 @@ test('never sends a picture in the name of the next user on the device, but when
   await signOut(page);
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('1 mensagem tua');
+  await expect(question).toContainText('O que escreveste e ainda não guardaste nem enviaste perde-se.');
   await question.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
+  await expect.poll(() => keptFiles(page)).toBe(1);
   await signIn(page, 'bruno@clube.test');
   await open(page);
   await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
@@ -458,8 +460,8 @@ test('never sends a picture in the name of the next user on the device, but when
   await signIn(page, 'ana@clube.test');
   await open(page);
   await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, 'Foto da Ana']);
-  await expect(chosen(page)).toBeVisible();
-  await expect.poll(() => keptFiles(page)).toBe(1);
+  await expect(chosen(page)).toHaveCount(0);
+  await expect.poll(() => keptFiles(page)).toBe(0);
 });
 
 test('sends a picture once although the app was killed during its upload', async ({ club, visitAs }) => {

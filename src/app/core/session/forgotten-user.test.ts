@@ -2,18 +2,18 @@ import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/open-world';
 import { lastAnswers } from '../data/last-answers';
-import { unsentInput } from '../tools/unsent-input';
 import { userCache } from '../tools/user-cache';
 import { CurrentUserService } from './current-user.service';
+import { KeptInputService } from './kept-input';
+import { keptTextOf } from './kept-records';
 
 openWorld();
 
-const written = unsentInput('tovalo-test-writing', '');
 const conversationIn = (clubId: string) => `messages/${clubId}__global a`;
 const remembers = () => ({
   conversations: ['marlume', 'selvane'].filter((clubId) => lastAnswers.latest(conversationIn(clubId))),
   look: userCache.read('home of marlume') !== undefined,
-  writing: written.of('ana'),
+  writing: keptTextOf('ana').includes('Traz bolas'),
 });
 
 it.each<[string, () => void, string[]]>([
@@ -27,8 +27,8 @@ it.each<[string, () => void, string[]]>([
   lastAnswers.cacheFor('ana');
   for (const clubId of ['marlume', 'selvane']) lastAnswers.write(conversationIn(clubId), []);
   userCache.write('home of marlume', { cards: [] });
-  written.write('ana', 'Traz bolas');
-  expect(remembers()).toEqual({ conversations: ['marlume', 'selvane'], look: true, writing: 'Traz bolas' });
+  TestBed.inject(KeptInputService).placeOf('message a').set('Traz bolas');
+  expect(remembers()).toEqual({ conversations: ['marlume', 'selvane'], look: true, writing: true });
   leave();
-  expect(remembers()).toEqual({ conversations: left, look: false, writing: 'Traz bolas' });
+  expect(remembers()).toEqual({ conversations: left, look: false, writing: true });
 });

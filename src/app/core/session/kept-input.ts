@@ -1,8 +1,9 @@
-import { computed, inject, Injectable, signal, untracked, type Signal } from '@angular/core';
+import { computed, inject, Injectable, untracked, type Signal } from '@angular/core';
 
-import { waitingFiles } from '../files/waiting-files';
-import { unsentInput } from '../tools/unsent-input';
 import { CurrentUserService } from './current-user.service';
+import { takeOverInput } from './earlier-input';
+import { removeUnusedFiles } from './kept-files';
+import { keptRecords } from './kept-records';
 
 /** Holds the input in a form. Undefined if there is none. */
 export interface InputPlace<T> {
@@ -10,71 +11,43 @@ export interface InputPlace<T> {
   set(value: T | undefined): void;
 }
 
-type Forms = Readonly<Record<string, unknown>>;
-
-const stored = unsentInput<Forms>('tovalo-forms', {});
-
-/** What the user has typed into long forms and not saved yet. It survives a restart of the app, but not a sign-out. */
+/**
+ * What the user has typed and neither saved nor sent yet: long forms, messages and results. It survives a restart of the
+ * app, but not a sign-out.
+ */
 @Injectable({ providedIn: 'root' })
 export class KeptInputService {
   private readonly users = inject(CurrentUserService);
-  private readonly userId = computed(() => this.users.currentUser()?.id);
-  /** The forms of this run, so that they also work without storage. */
-  private readonly places = new Map<string, InputPlace<unknown>>();
+  private readonly userId = computed(() => this.users.currentUser()?.id ?? '');
+  readonly typed = keptRecords<unknown>('tovalo-typed', this.userId);
+
+  constructor() {
+    takeOverInput();
+  }
 
   /** The input of the current user in the form of this name. Stored input is dropped unless it fits the form. */
   placeOf(name: string, fits: (input: unknown) => boolean = () => true): InputPlace<unknown> {
-    const userId = this.userId();
-    const key = `${userId} ${name}`;
-    const known = this.places.get(key);
-    if (known) return known;
-    const found = stored.of(userId)[name];
-    const isUsable = found === undefined || fits(found);
-    if (userId && !isUsable) store(userId, name, undefined);
-    const input = signal(isUsable ? found : undefined);
-    const place = Object.assign(() => input(), {
-      set(value: unknown): void {
-        input.set(value);
-        if (userId) store(userId, name, value);
+    const { all, put } = this.typed;
+    const owner = this.userId();
+    const found = untracked(all).get(name);
+    if (found !== undefined && !fits(found)) untracked(() => put(name, undefined));
+    return Object.assign(() => all().get(name), {
+      set: (value: unknown): void => {
+        if (owner === untracked(this.userId)) put(name, value);
       },
     });
-    this.places.set(key, place);
-    return place;
   }
 
-  has = (): boolean => Object.keys(stored.of(untracked(this.userId))).length > 0;
+  has = (): boolean => [...untracked(this.typed.all).keys()].some((name) => this.typed.read(name) !== undefined);
 
-  /** Deletes the input of the current user: all of it, or only what belongs to a deleted record. */
+  /** Deletes the input of the current user: all of it, or only what belongs to a record that has ended. */
   forget(recordId = ''): void {
-    const userId = untracked(this.userId);
-    const start = `${userId} `;
-    const names = [...this.places.keys()].flatMap((key) => (key.startsWith(start) ? [key.slice(start.length)] : []));
-    for (const name of new Set([...names, ...Object.keys(stored.of(userId))]))
-      if (!recordId || name.split(' ').includes(recordId)) untracked(() => this.placeOf(name)).set(undefined);
-    void this.removeUnusedFiles();
+    const names = [...untracked(this.typed.all).keys()].filter(
+      (name) => !recordId || name.split(' ').includes(recordId),
+    );
+    for (const name of names) this.typed.put(name, undefined);
+    if (names.length > 0) void removeUnusedFiles(untracked(this.userId));
   }
-
-  readFile = (id: string): Promise<File | undefined> => waitingFiles.read(ownerOfFiles(untracked(this.userId)), id);
-  writeFile = (id: string, file: File): Promise<unknown> =>
-    waitingFiles.write(ownerOfFiles(untracked(this.userId)), id, file);
-
-  async removeUnusedFiles(): Promise<void> {
-    const userId = untracked(this.userId);
-    const owner = ownerOfFiles(userId);
-    const ids = await waitingFiles.idsOf(owner);
-    const input = JSON.stringify(stored.of(userId));
-    for (const id of ids) if (!input.includes(id)) await waitingFiles.remove(owner, id);
-  }
-}
-
-/** The chat deletes all files of a user that it doesn't know, so those of forms have an owner of their own. */
-const ownerOfFiles = (userId = ''): string => `${userId} forms`;
-
-/** Stores only this form: another tab may have changed the others. */
-function store(userId: string, name: string, value: unknown): void {
-  const { [name]: _, ...others } = stored.of(userId);
-  const next = value === undefined ? others : { ...others, [name]: value };
-  stored.write(userId, Object.keys(next).length > 0 ? next : undefined);
 }
 
 /**
@@ -87,6 +60,24 @@ function store(userId: string, name: string, value: unknown): void {
 export function keptInput<T>(name: () => string, fits: (input: T) => boolean): Signal<InputPlace<T>> {
   const inputs = inject(KeptInputService);
   return computed(() => inputs.placeOf(name(), (input) => untracked(() => fits(input as T))) as InputPlace<T>);
+}
+
+/** The typed messages or results, by the id of their channel or match. */
+export function keptDrafts<T>(kind: 'message' | 'result') {
+  const { typed } = inject(KeptInputService);
+  const start = `${kind} `;
+  const draftsIn = (all: ReadonlyMap<string, unknown>) =>
+    [...all].flatMap(([name, input]) =>
+      name.startsWith(start) ? [[name.slice(start.length), input as T] as const] : [],
+    );
+  return {
+    all: computed((): ReadonlyMap<string, T> => new Map(draftsIn(typed.all())), {
+      equal: (a, b) => a.size === b.size && [...a].every(([id, draft]) => b.get(id) === draft),
+    }),
+    put: (id: string, draft: T | undefined): boolean => typed.put(start + id, draft),
+    show: (id: string, draft: T | undefined): void => typed.show(start + id, draft),
+    forgetOnDevice: (id: string): void => typed.forgetOnDevice(start + id),
+  };
 }
 
 /** Whether all fields are in `form`, too, with values of the same type. An empty field can have any type. */

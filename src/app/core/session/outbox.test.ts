@@ -57,6 +57,15 @@ it('keeps the order of entries when the user has read about one of them', () => 
   expect(tab.sent().map(({ text }) => text)).toEqual(['Um', 'Dois']);
 });
 
+it('shows the next user nothing when the author of an entry has read about its refusal', () => {
+  const user = signal('ana');
+  const tab = openTab(() => new Promise(() => undefined), user);
+  const entry = tab.add('1', { text: 'Olá' });
+  user.set('rui');
+  tab.markAsRead(entry);
+  expect(tab.sent()).toEqual([]);
+});
+
 it('lets another tab send what a suspended one has not sent', async () => {
   const [left, send] = [vi.fn(() => new Promise<void>(() => undefined)), vi.fn(async () => undefined)];
   openTab(left).add('1', { text: 'Olá' });

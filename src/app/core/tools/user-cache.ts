@@ -4,7 +4,7 @@ const ofUser = 'tovalo-user ';
 
 /**
  * Caches data on this device that can be read again. All keys share a prefix, so that one call removes everything when
- * the user signs out. Text that the backend does not have yet belongs in `unsentInput`.
+ * the user signs out. Text that the backend does not have yet belongs in `keptRecords`.
  */
 export const userCache = {
   readText: (name: string): string | undefined => safeLocalStorage.read(ofUser + name),

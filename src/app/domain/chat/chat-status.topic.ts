@@ -1,4 +1,4 @@
-import { mapCell } from './map-cell';
+import { mapCell } from '../../core/tools/map-cell';
 
 /** The names of the live queries, in the order in which an error message lists them. */
 const liveSources = {

@@ -3,9 +3,8 @@ import { untracked } from '@angular/core';
 import { retried, untilLoaded } from '../../core/connection/retries';
 import type { ChatReadMark } from '../../core/data/chat/chat-read-state.record';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { keptRecords } from '../../core/session/kept-records';
 import { inTurn } from '../../core/tools/in-turn';
-import { userCache } from '../../core/tools/user-cache';
-import { mapCell } from './map-cell';
 
 /** The pause between two marks while the user goes on reading. Only the newest is stored. */
 const pauseBetween = 20_000;
@@ -21,21 +20,15 @@ export function readMarksTopic(
   refused: (mark: ChatReadMark, error: unknown) => void,
 ) {
   const data = injectDataService();
-  const start = `read mark ${userId} `;
-  const kept = userCache.names().flatMap((name) => {
-    const mark = userId && name.startsWith(start) ? userCache.read<ChatReadMark>(name) : undefined;
-    return mark ? [[mark.channelId, mark] as const] : [];
-  });
-  const waiting = mapCell<ChatReadMark>(kept);
+  // The name has the prefix of `userCache`, so a sign-out deletes the marks.
+  const waiting = keptRecords<ChatReadMark>('tovalo-user read mark', () => userId);
   const takeTurn = inTurn();
   let pausing: ReturnType<typeof setTimeout> | undefined;
 
-  const newest = (channelId: string) => untracked(() => waiting.get(channelId));
+  const newest = (channelId: string) => untracked(waiting.all).get(channelId);
 
   function forget(mark: ChatReadMark): void {
-    if (newest(mark.channelId) !== mark) return;
-    userCache.remove(start + mark.channelId);
-    waiting.remove(mark.channelId);
+    if (newest(mark.channelId) === mark) waiting.put(mark.channelId, undefined);
   }
 
   /** Stores the newest mark of a channel, as soon as there is a connection. */
@@ -75,13 +68,12 @@ export function readMarksTopic(
     if (document.hidden) storeNow();
   };
   document.addEventListener('visibilitychange', storeIfHidden);
-  if (kept.length > 0) pausing = setTimeout(storeAndPause, pauseBetween);
+  if (untracked(waiting.all).size > 0) pausing = setTimeout(storeAndPause, pauseBetween);
 
   return {
-    of: waiting.get,
+    of: (channelId: string): ChatReadMark | undefined => waiting.all().get(channelId),
     add(mark: ChatReadMark): void {
-      waiting.set(mark.channelId, mark);
-      userCache.write(start + mark.channelId, mark);
+      waiting.put(mark.channelId, mark);
       if (pausing === undefined) storeAndPause();
     },
     storeNow,

@@ -12,7 +12,7 @@ import type { ChatAccessContext } from './channels/channel-access.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
 import { noLeague, type ChatStatusTopic } from './chat-status.topic';
-import { mapCell } from './map-cell';
+import { mapCell } from '../../core/tools/map-cell';
 import type { ConversationsTopic } from './messages/conversations.topic';
 import { shouldCountMessageAsUnread } from './messages/message-list.rules';
 import { readMarksTopic } from './read-marks.topic';

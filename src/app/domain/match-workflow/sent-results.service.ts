@@ -19,13 +19,11 @@ export class SentResultsService {
 
   /** Returns false if the result is not stored yet, and will be sent later. Throws if it is refused or can't be sent. */
   async submit(result: SentResult): Promise<boolean> {
-    const { unsent } = this.results;
-    const entry = unsent.add(result.match.id, result);
-    if (entry.isLoose) {
+    const entry = this.results.send(result);
+    if (!entry) {
       // The user waits for the server.
-      unsent.withdraw(entry);
       await this.store(result);
-      unsent.forget(result.match.id);
+      this.results.clearOverride(result.match.id);
       return true;
     }
     let isLate = false;
@@ -34,7 +32,7 @@ export class SentResultsService {
       isLate = true;
       return false;
     };
-    const sending = unsent.deliver(entry, this.store, () => !isLate);
+    const sending = this.results.unsent.deliver(entry, this.store, () => !isLate);
     return Promise.race([sending.then(() => true), giveUp()]);
   }
 

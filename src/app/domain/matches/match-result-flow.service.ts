@@ -1,4 +1,4 @@
-import { inject, Injectable, type Signal } from '@angular/core';
+import { computed, inject, Injectable, untracked, type Signal } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
@@ -7,6 +7,7 @@ import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { OpenContextService } from '../../core/selection/open-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { keptDrafts } from '../../core/session/kept-input';
 import { outbox, type Unsent } from '../../core/session/outbox';
 
 /** A result that was entered on a page, but is not stored yet. */
@@ -43,13 +44,16 @@ const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, M
 export class MatchResultFlowService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly context = inject(OpenContextService);
-  readonly unsent = outbox<SentResult, MatchResultOverride>({
+  private readonly typed = keptDrafts<MatchResultOverride>('result');
+  readonly unsent = outbox<SentResult>({
     name: 'tovalo-sent-result',
     user: () => this.currentUser()?.id ?? '',
     isOpen: ({ match }) => !this.context.isLeagueClosed(getLeagueIdFromDivisionId(match.divisionId)),
-    draftOf: ({ score }) => ({ score }),
+    withdrawn: ({ id, score }) => this.typed.put(id, { score }),
   });
-  readonly overrides: Signal<ReadonlyMap<string, MatchResultOverride>> = this.unsent.all;
+  readonly overrides: Signal<ReadonlyMap<string, MatchResultOverride>> = computed(
+    () => new Map([...this.typed.all(), ...this.unsent.sent().map((sent) => [sent.id, sent] as const)]),
+  );
 
   getOverride(matchId: string): MatchResultOverride | undefined {
     return this.overrides().get(matchId);
@@ -95,11 +99,22 @@ export class MatchResultFlowService {
 
   clearOverride(matchId: string): void {
     this.unsent.forget(matchId);
+    this.typed.put(matchId, undefined);
   }
 
   /** The next start of the app doesn't restore the result. If it is being sent, that goes on. */
   forgetOnDevice(matchId: string): void {
-    this.unsent.forgetOnDevice(matchId);
+    const sent = untracked(() => this.getSent(matchId));
+    if (sent?.refusal !== undefined) this.unsent.withdraw(sent);
+    this.typed.forgetOnDevice(matchId);
+  }
+
+  /** Keeps the result until it is stored. Returns undefined if the device can't: then only the typed one stays. */
+  send(result: SentResult): Unsent<SentResult> | undefined {
+    const sent = this.unsent.add(result.match.id, result);
+    if (sent.isLoose) this.unsent.withdraw(sent);
+    else this.typed.put(sent.id, undefined);
+    return sent.isLoose ? undefined : sent;
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
@@ -108,8 +123,9 @@ export class MatchResultFlowService {
   }
 
   private put(matchId: string, override: MatchResultOverride): void {
-    this.unsent.keep(matchId, override);
+    this.unsent.forget(matchId);
+    this.typed.put(matchId, override);
     const isTyped = override.score?.some((set) => set.teamA > 0 || set.teamB > 0);
-    if (!isTyped) this.unsent.forgetOnDevice(matchId);
+    if (!isTyped) this.typed.forgetOnDevice(matchId);
   }
 }

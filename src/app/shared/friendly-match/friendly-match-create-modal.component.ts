@@ -22,7 +22,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import { normalizeAppLanguage } from '../../core/language/app-language';
-import { keptFile } from '../../core/session/kept-file';
+import { keptFile } from '../../core/session/kept-files';
 import { clock } from '../../core/tools/clock';
 import { truncate } from '../../core/tools/truncate';
 import { uniqueId } from '../../core/tools/unique-id';

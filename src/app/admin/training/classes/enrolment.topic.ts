@@ -6,7 +6,6 @@ import { known, liveAnswer, LoadFailure } from '../../../core/data/live-records'
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
 import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
-import { KeptInputService } from '../../../core/session/kept-input';
 import { TrainingService } from '../../../domain/training/training.service';
 import { disabledPeople } from '../../shared/disabled-people.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -29,7 +28,6 @@ export type EnrolmentTopic = ReturnType<typeof enrolmentTopic>;
 export function enrolmentTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const read = inject(FirebaseReadService);
-  const inputs = inject(KeptInputService);
   const selectedGroupDetailId = signal('');
   const pickerOpen = signal(false);
   const query = signal('');
@@ -130,9 +128,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
       () => training.archiveGroup(clubId, id),
       { done: texts.classArchived, failed: texts.classNotArchived },
     );
-    if (!archived) return;
-    inputs.forget(id);
-    closeGroupDetails();
+    if (archived) closeGroupDetails();
   }
 
   return {

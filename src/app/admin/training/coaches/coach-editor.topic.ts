@@ -4,8 +4,7 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { keptFile } from '../../../core/session/kept-file';
-import { KeptInputService } from '../../../core/session/kept-input';
+import { keptFile } from '../../../core/session/kept-files';
 import { TrainingService } from '../../../domain/training/training.service';
 import { inWeekOrder } from '../../../domain/training/training-sessions.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
@@ -31,7 +30,6 @@ export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
 export function coachEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const files = injectFileStorage();
-  const inputs = inject(KeptInputService);
   const coachEditorOpen = signal(false);
   const editingCoachId = signal('');
   /** The coach whose form is open. Stays empty for a new coach, also when they have an id. */
@@ -158,11 +156,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
       .map((group) => `${section.nameOf(group)}: ${group.participants.map((player) => player.displayName).join(', ')}`);
     const question = [texts.archiveCoachBody(name)];
     if (classes.length > 0) question.push(texts.classesGoOn(classes.join('\n')));
-    const archive = async () => {
-      await training.archiveCoach(clubId, id);
-      inputs.forget(id);
-    };
-    return section.confirmed([texts.archiveCoachTitle, question.join('\n')], archive, {
+    return section.confirmed([texts.archiveCoachTitle, question.join('\n')], () => training.archiveCoach(clubId, id), {
       done: texts.coachArchived,
       failed: texts.coachNotArchived,
     });

@@ -91,7 +91,7 @@ export function composerTopic(
     const onKept = (isOnDevice: boolean): void => {
       isInOutbox = true;
       drafts.clear(channel.id);
-      if (isOnDevice) drafts.store(channel.id);
+      if (isOnDevice) drafts.change(channel.id, {});
     };
     layers.close();
     notices.clear();
@@ -104,7 +104,7 @@ export function composerTopic(
         mentionAll,
         onKept,
       });
-      drafts.store(channel.id);
+      drafts.change(channel.id, {});
     } catch (error) {
       // The outbox keeps a refused message until `takeBack`.
       if (!isInOutbox) notices.say(failureText(error));

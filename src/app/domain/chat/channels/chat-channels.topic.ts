@@ -3,7 +3,7 @@ import { computed } from '@angular/core';
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { groupedBy } from '../../../core/tools/lists';
-import { mapCell } from '../map-cell';
+import { mapCell } from '../../../core/tools/map-cell';
 import { mergeMemberships, type ChatAccessContext } from './channel-access.rules';
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { normalizeChatChannel } from './channel.rules';

@@ -4,7 +4,7 @@ import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ChatSessionTopic } from '../chat-session.topic';
-import { mapCell } from '../map-cell';
+import { mapCell } from '../../../core/tools/map-cell';
 import { buildPlatformSupportMemberships } from './channel-access.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ReadableChannels } from './readable-channels';

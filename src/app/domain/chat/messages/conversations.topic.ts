@@ -13,7 +13,7 @@ import { beingWritten } from '../being-written';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { noLeague, type ChatStatusTopic } from '../chat-status.topic';
-import { mapCell } from '../map-cell';
+import { mapCell } from '../../../core/tools/map-cell';
 import { foundMessages } from './found-messages';
 import { mergeMessageList, withLatestPage, withUnstored, type LoadedMessages } from './message-list.rules';
 import type { UnsentMessagesTopic } from './unsent-messages.topic';

@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
 import { derivedByKey } from '../../../core/data/loaded/derived-by-key';
 import { groupedBy, sameItems, uniqueById } from '../../../core/tools/lists';
-import { mapCell } from '../map-cell';
+import { mapCell } from '../../../core/tools/map-cell';
 
 /** The messages that live queries find in many channels, also in those that are not open. */
 export function foundMessages() {

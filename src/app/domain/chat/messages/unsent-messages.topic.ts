@@ -4,10 +4,10 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import { OpenContextService } from '../../../core/selection/open-context.service';
+import { keptFiles } from '../../../core/session/kept-files';
 import { outbox, type Unsent } from '../../../core/session/outbox';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { draftsTopic } from './drafts.topic';
-import { unsentFilesTopic } from './unsent-files.topic';
 
 /** A file to upload before its message is stored. */
 export interface SentFile {
@@ -32,7 +32,7 @@ export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
  */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
   const context = inject(OpenContextService);
-  const drafts = draftsTopic(session.userId);
+  const drafts = draftsTopic();
   const unsent = outbox<SentMessage>({
     name: 'tovalo-unsent-message',
     user: session.userId,
@@ -40,10 +40,10 @@ export function unsentMessagesTopic(session: ChatSessionTopic) {
     // Texts don't wait for the upload of a file.
     queueOf: ({ message, file }) => (file ? `${message.channelId} files` : message.channelId),
   });
-  const files = unsentFilesTopic(
-    session.userId,
-    computed(() => [...drafts.fileIds(), ...unsent.sent().flatMap(({ file }) => (file ? [file.id] : []))]),
-  );
+  const files = keptFiles(session.userId, () => [
+    ...drafts.fileIds(),
+    ...unsent.sent().flatMap(({ file }) => (file ? [file.id] : [])),
+  ]);
   const inChannel = (channelId: string) => unsent.sent().filter(({ message }) => message.channelId === channelId);
   /** Messages are refused one by one. They count as refused after the last answer, so that their texts keep their order. */
   const isWaiting = (channelId: string) =>
