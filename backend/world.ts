@@ -2,6 +2,7 @@ import type { Caller, SentMail } from './accounts/account-world';
 import { makeActionLink } from './accounts/action-codes';
 import { Accounts } from './accounts/accounts';
 import { customToken } from './accounts/tokens';
+import { commitSize, largestCommit } from './documents/commit-size';
 import { Documents, Draft, type DocumentChange, type StoredDocument } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
@@ -12,7 +13,7 @@ import type { FunctionWorld, YouTubeChannel } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
-import { newRemovals, removalIn, removeNamed, restOf } from './removals/removals';
+import { newRemovals, removalIn, removeNamed, restOf, startOfChannels } from './removals/removals';
 import { keepRowsIn } from './records/channel-access';
 import type { SentPush } from './records/record-world';
 import { peopleNear, stepsFor } from './records/rights';
@@ -72,6 +73,8 @@ export class World implements FunctionWorld {
   rowsLate = usualDelay;
   /** The number of resets. Delayed triggers only run if there was no reset since their write. */
   private resets = 0;
+  /** Whether a seed writes its records. Such commits can have any size. */
+  isBeingLaid = false;
   /** The name of a collection in which tests of the database itself may store anything. */
   playground = '';
   /** The errors that a test has set for the next attempts of a call, by the name of the call. */
@@ -158,7 +161,11 @@ export class World implements FunctionWorld {
 
   private store<T>(draft: Draft, answer: T, causes = draft.changes()): T {
     if (causes.length > 0) keepRecords(draft, this, causes);
+    draft.writeLaidOver();
     for (const { after } of draft.changes()) if (after) requireRoom(after);
+    if (!this.isBeingLaid && commitSize(draft.changes()) > largestCommit) {
+      throw new BackendError('invalid-argument', 'Transaction too big. Decrease transaction size.');
+    }
     const changes = this.documents.apply(draft);
     for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
     for (const removal of newRemovals(changes)) this.clear(removal);
@@ -169,7 +176,7 @@ export class World implements FunctionWorld {
   private clear({ path, after }: DocumentChange): void {
     const rest = this.documents.list(restOf(path));
     const removal = removalIn(after!, rest);
-    const { near, rows: left, folders } = removal;
+    const { near, adminRows: left, folders } = removal;
     if (near) {
       const rows = new Draft(this.documents);
       const people = new Set(peopleNear(rows, near));
@@ -177,7 +184,13 @@ export class World implements FunctionWorld {
       this.usage.written += this.documents.apply(rows).length;
     }
     const draft = new Draft(this.documents);
-    if (left) keepRowsIn(draft, left, this);
+    if (left) {
+      const ids = this.documents.list('chats').map(({ id }) => id);
+      const channelIds = ids.filter((id) =>
+        left.leagueIds.some((leagueId) => id.startsWith(startOfChannels(leagueId))),
+      );
+      keepRowsIn(draft, { people: left.people, channelIds }, this);
+    }
     for (const part of rest) draft.remove(part.path);
     removeNamed(draft, removal);
     draft.remove(path);

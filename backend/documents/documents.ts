@@ -101,7 +101,7 @@ export class Documents implements DocumentSource {
 
   /** Commits a draft, then notifies all followers. */
   apply(draft: Draft): readonly DocumentChange[] {
-    for (const [path, fields] of draft.laidOver) draft.set(path, { ...draft.get(path)?.fields, ...fields });
+    draft.writeLaidOver();
     const changes = draft.changes();
     this.beforeCommit(changes);
     this.version = draft.version;
@@ -222,6 +222,12 @@ export class Draft implements DocumentReader {
   /** Sets top-level fields and creates the document if necessary. Reads of this draft don't include them. */
   layOver(path: string, fields: Fields): void {
     this.laidOver.set(path, { ...this.laidOver.get(path), ...fields });
+  }
+
+  /** Writes the fields of `layOver`, if all documents are in memory. */
+  writeLaidOver(): void {
+    for (const [path, fields] of this.laidOver) this.set(path, { ...this.get(path)?.fields, ...fields });
+    this.laidOver.clear();
   }
 
   /** Sets top-level fields. Throws if the document doesn't exist. */

@@ -2,9 +2,10 @@ import { expect, it } from 'vitest';
 
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import { keepRecords } from '../records/records';
 import { laySeed } from '../seeds/cached-seeds';
-import { commitSize, largestCommit } from '../testing/commit-size';
+import { commitSize, largestCommit } from '../documents/commit-size';
 import { World } from '../world';
 import { openWorld } from './calls.fixture';
 import { aNewLeague } from './new-league.fixture';
@@ -22,7 +23,8 @@ it('deletes a league with all of its data, except what it shares with others', (
   refuses('permission-denied', ['ana', 'rita', 'sofia'], 'deleteLeagueCascade', { leagueId });
   refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
   put(`leagueMembers/${leagueId}__nuno`, { leagueId, userId: 'nuno', role: 'player', status: 'active' });
-  const known = () => fields('clubPeople/clube-marlume');
+  const parts = () => world.documents.list('clubPeople/clube-marlume/parts');
+  const known = () => Object.assign({}, ...parts().map((part) => part.fields)) as Fields;
   expect(known()).toMatchObject({
     ana: { divisionIds: [division, expect.any(String)] },
     nuno: { leagueIds: [leagueId] },

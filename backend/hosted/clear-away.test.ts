@@ -8,9 +8,11 @@ import { texts } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import { keepRecords } from '../records/records';
 import { BusyDatabase } from '../testing/busy-database';
-import { commitSize, largestCommit } from '../testing/commit-size';
+import { commitSize, largestCommit } from '../documents/commit-size';
 import { answering } from '../testing/document-emulator';
-import type { HostedWorld, Work } from './replay';
+import { keepFollowing } from './following';
+import { Known } from './known';
+import { replay, type HostedWorld, type Sources, type Work } from './replay';
 import { clearAway, refreshNear, writeRows } from './clear-away';
 
 const address = inject('hostedDatabase');
@@ -126,6 +128,10 @@ it('changes the rights of an admin in thousands of channels, archived ones in th
     world.documents.find('chatChannelMemberships', { userId: 'nuno', channelType: 'match', canManage: true }).length;
 
   const serve = async <T>(work: Work<T>) => world.serve((next) => work(world as unknown as HostedWorld, next));
+  const idsAfter = (collection: string, after: string, count: number) => {
+    const ids = world.documents.list(collection).map(({ id }) => id);
+    return Promise.resolve(ids.filter((id) => id > after).slice(0, count));
+  };
   for (const [status, atOnce, inTheEnd] of [
     ['active', 3, 4000],
     ['removed', 3997, 0],
@@ -138,13 +144,52 @@ it('changes the rights of an admin in thousands of channels, archived ones in th
     expect(open()).toBe(atOnce);
 
     const left = newRemovals(changes).flatMap(({ path, after }) => {
-      const { rows } = removalIn(after!, world.documents.list(restOf(path)));
-      return rows ? [rows] : [];
+      const { adminRows } = removalIn(after!, world.documents.list(restOf(path)));
+      return adminRows ? [adminRows] : [];
     });
     expect(left).toHaveLength(1);
     let pieces = 0;
-    expect(await writeRows(left[0]!, { serve, isTimeUp: () => ++pieces > 5 })).toBe(false);
-    expect(await writeRows(left[0]!, { serve, isTimeUp: () => false })).toBe(true);
+    expect(await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => ++pieces > 5 })).toBe(false);
+    expect(await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => false })).toBe(true);
     expect(open()).toBe(inTheEnd);
+  }
+});
+
+it('reads none of the thousands of archived channels to take the rights of an admin or a player', async () => {
+  const { world } = openWorld();
+  const leagueId = 'liga-de-verao';
+  const draft = new Draft(world.documents);
+  for (let match = 0; match < 2000; match += 1) {
+    const id = `${leagueId}__match__${leagueId}-season-1-division-1-round-1-match-${match}`;
+    draft.set(`chats/${id}`, { leagueId, type: 'match', status: 'archived' });
+    const row = { channelId: id, userId: 'rita', leagueIds: [leagueId], canRead: true, canManage: true };
+    draft.set(`chatChannelMemberships/${id}__rita`, { ...row, channelStatus: 'archived' });
+  }
+  world.documents.apply(draft);
+  for (const path of ['clubAccounts/clube-marlume/members/rita', 'clubPlayers/clube-marlume__player__ana']) {
+    const before = world.documents.get(path)!;
+    const removal = new Draft(world.documents);
+    removal.remove(path);
+    world.documents.apply(removal);
+    const known = new Known();
+    let read = 0;
+    const sources: Sources = {
+      read: ({ paths, searches, counts, accounts }) => {
+        for (const one of paths) known.learnDocument(one, world.documents.get(one));
+        for (const search of searches.values()) {
+          const found = world.documents.find(search.collection, search.wanted);
+          known.learnFound(search, found);
+          read += found.length;
+        }
+        for (const search of counts.values())
+          known.learnCount(search, world.documents.count(search.collection, search.wanted));
+        for (const key of accounts) known.learnAccount(key, world.accounts.get(key));
+        read += paths.size;
+        return Promise.resolve();
+      },
+      make: () => Promise.resolve(''),
+    };
+    await replay(known, sources, keepFollowing({ id: path, change: { path, before, after: undefined } }));
+    expect(read).toBeLessThan(600);
   }
 });

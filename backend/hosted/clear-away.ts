@@ -2,9 +2,17 @@ import type { DocumentSnapshot, Firestore, Query } from 'firebase-admin/firestor
 
 import { inParts } from '../../src/app/core/tools/lists';
 import { keepRowsIn } from '../records/channel-access';
+import type { HostedRows } from '../records/rebuild-rows';
 import { peopleNear, stepsFor } from '../records/rights';
-import { removalIn, restOf, type ChannelsLeft, type EmptiedFolder, type Surroundings } from '../removals/removals';
-import { inGroups } from './firestore';
+import {
+  removalIn,
+  restOf,
+  startOfChannels,
+  type ChannelsLeft,
+  type EmptiedFolder,
+  type Surroundings,
+} from '../removals/removals';
+import { idsIn, inGroups } from './firestore';
 import type { Work } from './replay';
 
 const mostAtOnce = 400;
@@ -30,9 +38,9 @@ export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Pr
   const removal = await heard.ref.get();
   if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
-  const { near, rows, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
+  const { near, adminRows, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
   if (near && !(await refreshNear(near, clearing))) return false;
-  if (rows && !(await writeRows(rows, clearing))) return false;
+  if (adminRows && !(await writeRows(adminRows, { ...clearing, idsAfter: idsIn(database) }))) return false;
   for (const { collection, field, values } of documents) {
     for (const some of inGroups(values)) {
       const found = database.collection(collection).where(field, 'in', some);
@@ -72,12 +80,18 @@ export async function refreshNear(
 }
 
 export async function writeRows(
-  { people, channelIds }: ChannelsLeft,
-  { serve, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'>,
+  { people, leagueIds }: ChannelsLeft,
+  { serve, idsAfter, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'> & Pick<HostedRows, 'idsAfter'>,
 ): Promise<boolean> {
-  for (const some of inParts(channelIds, channelsAtOnce)) {
-    if (isTimeUp()) return false;
-    await serve((world, draft) => keepRowsIn(draft, { people, channelIds: some }, world));
+  for (const start of leagueIds.map(startOfChannels)) {
+    for (let last = start; ;) {
+      if (isTimeUp()) return false;
+      const next = await idsAfter('chats', last, channelsAtOnce);
+      const channelIds = next.filter((id) => id.startsWith(start));
+      if (channelIds.length === 0) break;
+      await serve((world, draft) => keepRowsIn(draft, { people, channelIds }, world));
+      last = channelIds.at(-1)!;
+    }
   }
   return true;
 }

@@ -100,6 +100,14 @@ async function answer(
   bill.read += paths.length;
 }
 
+/** Returns a function that reads the ids of the next documents in a collection, at most `count`. */
+export const idsIn =
+  (database: Firestore) =>
+  async (collection: string, id: string, count: number): Promise<string[]> => {
+    const all = database.collection(collection).orderBy(FieldPath.documentId()).select().limit(count);
+    return (await (id ? all.startAfter(id) : all).get()).docs.map((document) => document.id);
+  };
+
 /** The maximum number of values in a query. Longer lists are split into several queries. */
 const mostChoices = 30;
 

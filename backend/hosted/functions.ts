@@ -1,6 +1,6 @@
 import { initializeApp } from 'firebase-admin/app';
 import { getAuth } from 'firebase-admin/auth';
-import { FieldPath, getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
+import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten, onDocumentWrittenWithAuthContext } from 'firebase-functions/firestore';
 import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
@@ -16,7 +16,7 @@ import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
-import { storedOf, transact } from './firestore';
+import { idsIn, storedOf, transact } from './firestore';
 import { follow, type News } from './following';
 import { PeopleWriter } from './people-writer';
 import type { Outcome, Work } from './replay';
@@ -139,11 +139,6 @@ const keepers = sources.map((source) => [
   ),
 ]);
 
-const idsAfter = async (collection: string, id: string, count: number): Promise<string[]> => {
-  const all = database.collection(collection).orderBy(FieldPath.documentId()).select().limit(count);
-  return (await (id ? all.startAfter(id) : all).get()).docs.map((document) => document.id);
-};
-
 const count = async (collection: string): Promise<number> =>
   (await database.collection(collection).count().get()).data().count;
 
@@ -189,7 +184,7 @@ export const functions = {
     async (request, response) => {
       if (!isDeploy(request.get('X-Set-Up-Word'))) return void response.status(403).end();
       const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
-      const rows = { idsAfter, count, serve };
+      const rows = { idsAfter: idsIn(database), count, serve };
       const { isDone, progress, setAside } = await rebuildRows(rows, serve, ROWS_ASKED, Date.now() + rebuildTime);
       // The mail to the admin links to the web app, which the deploy uploads after the rows are done.
       const isAppointed = email && !('rows' in request.query);

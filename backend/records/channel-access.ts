@@ -1,7 +1,7 @@
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { storedRecord, text, texts, type Fields } from '../documents/values';
-import { removeLater, type ChannelsLeft } from '../removals/removals';
+import { removeLater } from '../removals/removals';
 import { leagueAdminRoles, leagueIdOf, leaguesOfClubs } from '../rules/roles';
 import { changesOf, createdIn, keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -47,13 +47,6 @@ interface Moves {
   readonly runClubs: Set<string>;
 }
 
-/**
- * If the stored and the wanted rows together are more than this, the commit only changes those of open channels, and
- * `removeLater` removes the others. Admins have a row for each channel of their club: after ten seasons, these rows
- * don't fit into one commit.
- */
-const mostRowsAtOnce = 1000;
-
 /** Updates the rows that grant access to chat channels. New messages don't change them. */
 export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange[], { accounts }: RecordWorld): void {
   const rosters = new Rosters(draft, accounts);
@@ -68,39 +61,54 @@ export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange
   if (moves.people.size > 0) keepRowsOfPeople(draft, moves, rosters, changed);
 }
 
-/** Updates the channel rows of people who have moved. `done` contains the channels whose rows are already up to date. */
+/**
+ * Updates the channel rows of people who have moved. `done` contains the channels whose rows are already up to date.
+ * Admins have a row for each channel of their club, thousands after some years: later commits update those of archived
+ * channels. Until then, the access rules ignore the rows of a former admin.
+ */
 function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: ReadonlySet<string>): void {
-  const isAboutOpenOnes = moves.entered.size + moves.leagues.size + moves.runClubs.size === 0;
-  const known = draft.find('chatChannelMemberships', {
-    userId: moves.people,
-    ...(isAboutOpenOnes && { channelStatus: 'active' }),
-  });
-  const channels = joined(channelsNear(draft, moves), archivesOf(draft, moves, known)).filter(
+  const { people, entered, leagues, runClubs } = moves;
+  const managed = new Set([...leagues, ...leaguesOfClubs(draft, runClubs).map(({ id }) => id)]);
+  /** The leagues with which people gain or lose archived channels, too. */
+  const left = new Set([...entered, ...managed]);
+  const admins = [...people].filter((userId) => left.size > 0 && hasRunLeagues(draft, userId));
+  // While this is pending, admins seem to be players, whose archived rows are read here.
+  if (!draft.isSettled) return;
+  const players = [...people].filter((userId) => left.size > 0 && !admins.includes(userId));
+  const known = [
+    ...draft.find('chatChannelMemberships', { userId: people, channelStatus: 'active' }),
+    ...draft.find('chatChannelMemberships', { userId: new Set(players), channelStatus: 'archived' }),
+  ];
+  const channels = joined(channelsNear(draft, moves, managed), archivesOf(draft, people, left, known)).filter(
     ({ id }) => !done.has(id),
   );
   const near = new Set(channels.map(({ id }) => id));
   const archivedIds = channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id);
   const rows = [
     ...known.filter(({ fields }) => near.has(text(fields['channelId']))),
-    ...(isAboutOpenOnes ? rowsIn(draft, moves.people, archivedIds) : []),
+    ...rowsIn(draft, people, archivedIds),
   ];
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
   // Wait until the disabled people are loaded. Otherwise the next line would read matches to check their access.
   if (!draft.isSettled) return;
-  const wanted = audiences.flatMap((audience) => audience.rowsOf(moves.people));
-  if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
-  const left = new Set(archivedIds);
-  const isInUse = ({ channelId }: Fields) => !left.has(text(channelId));
-  keepRows(
-    draft,
-    rows.filter(({ fields }) => isInUse(fields)),
-    wanted.filter(isInUse),
-  );
-  const later = { people: [...moves.people], channelIds: [...left] };
-  removeLater(draft, draft.newId(), { rows: later, documents: [], folders: [] });
+  const wanted = audiences.flatMap((audience) => audience.rowsOf(people));
+  keepRows(draft, rows, wanted);
+  if (admins.length === 0) return;
+  const adminRows = { people: admins, leagueIds: [...left] };
+  removeLater(draft, draft.newId(), { adminRows, documents: [], folders: [] });
 }
 
-export function keepRowsIn(draft: Draft, { people, channelIds }: ChannelsLeft, { accounts }: RecordWorld): void {
+/** Whether the person runs a league, or still has an admin's rows in archived channels. */
+const hasRunLeagues = (draft: Draft, userId: string): boolean =>
+  texts(draft.get(`rights/${userId}`)?.fields['runsLeagueIds']).length > 0 ||
+  draft.count('chatChannelMemberships', { userId, canManage: true, channelStatus: 'archived' }) > 0;
+
+interface RowsIn {
+  readonly people: readonly string[];
+  readonly channelIds: readonly string[];
+}
+
+export function keepRowsIn(draft: Draft, { people, channelIds }: RowsIn, { accounts }: RecordWorld): void {
   const rosters = new Rosters(draft, accounts);
   const rows = rowsIn(draft, people, channelIds);
   const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
@@ -255,18 +263,21 @@ const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
     draft.find('leagueMembers', { userId: text(userId), role: leagueAdminRoles }).length > 0);
 
-/**
- * The channels, also archived ones, that people gain or lose with a league: those of their matches and divisions, and
- * archived ones in which they have a row.
- */
-function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly StoredDocument[]): StoredDocument[] {
-  if (entered.size === 0) return [];
+/** The channels, also archived ones, of the people's matches and divisions in these leagues, and of their `rows`. */
+function archivesOf(
+  draft: Draft,
+  people: ReadonlySet<string>,
+  leagueIds: ReadonlySet<string>,
+  rows: readonly StoredDocument[],
+): StoredDocument[] {
+  if (leagueIds.size === 0) return [];
   const known = rows.filter(
-    ({ fields }) => fields['channelStatus'] === 'archived' && texts(fields['leagueIds']).some((id) => entered.has(id)),
+    ({ fields }) =>
+      fields['channelStatus'] === 'archived' && texts(fields['leagueIds']).some((id) => leagueIds.has(id)),
   );
   const inDivision = (kind: string, of: (one: StoredDocument) => string) => (one: StoredDocument) => {
     const leagueId = leagueIdOf(one.fields);
-    return entered.has(leagueId) ? [`${leagueId}__${kind}__${of(one)}`] : [];
+    return leagueIds.has(leagueId) ? [`${leagueId}__${kind}__${of(one)}`] : [];
   };
   const ids = [
     ...known.map(({ fields }) => text(fields['channelId'])),
@@ -278,13 +289,18 @@ function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly Sto
   return [...new Set(ids)].flatMap((id) => draft.get(`chats/${id}`) ?? []);
 }
 
-function channelsNear(draft: Draft, { people, places, entered, leagues, clubs, runClubs }: Moves): StoredDocument[] {
-  const leaguesOf = (ids: ReadonlySet<string>) => leaguesOfClubs(draft, ids).map(({ id }) => id);
-  const ofClubs = { leagueId: new Set(leaguesOf(clubs)) };
+/** The active channels that people may gain or lose, and the archived ones that belong to no season. */
+function channelsNear(
+  draft: Draft,
+  { people, places, entered, clubs, runClubs }: Moves,
+  managed: ReadonlySet<string>,
+): StoredDocument[] {
+  const ofClubs = { leagueId: new Set(leaguesOfClubs(draft, clubs).map(({ id }) => id)) };
+  const leagueIds = new Set([...managed, ...places, ...entered]);
   return joined(
-    draft.find('chats', { leagueId: new Set([...leagues, ...leaguesOf(runClubs)]) }),
-    draft.find('chats', { leagueId: new Set([...places, ...entered]), status: 'active' }),
-    draft.find('chats', { sharedLeagueIds: new Having([...leagues, ...places, ...entered]), status: 'active' }),
+    draft.find('chats', { leagueId: leagueIds, status: 'active' }),
+    draft.find('chats', { sharedLeagueIds: new Having(leagueIds), status: 'active' }),
+    draft.find('chats', { leagueId: new Set([...managed, ...entered]), type: 'custom' }),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
     draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),

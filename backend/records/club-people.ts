@@ -8,13 +8,19 @@ import { kindOf, touches, versionsOf } from './changes';
 /** User ids by the path of the `clubPeople` document that lists them. */
 export type ClubPeople = ReadonlyMap<string, ReadonlySet<string>>;
 
-export const clubPeople = 'clubPeople';
+/** The documents that list the people of a club. A single one would be full after some years. */
+export const partsOf = (clubId: string): string => `clubPeople/${clubId}/parts`;
+const partCount = 8;
+export function partOf(clubId: string, userId: string): string {
+  const sum = [...userId].reduce((all, letter) => all + letter.charCodeAt(0), 0);
+  return `${partsOf(clubId)}/${sum % partCount}`;
+}
 
 /** People whose entries in `clubPeople` may have changed. */
 export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): ClubPeople {
   const people = new Map<string, Set<string>>();
   const add = (clubId: string, userId: string) => {
-    const path = `${clubPeople}/${clubId}`;
+    const path = partOf(clubId, userId);
     if (clubId && userId) people.set(path, (people.get(path) ?? new Set()).add(userId));
   };
   for (const change of changes) {
@@ -84,10 +90,9 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'leagues' || !before || after) continue;
     const clubId = text(before.fields['clubAccountId']);
-    const known = draft.get(`${clubPeople}/${clubId}`);
     const others = (ids: FieldValue | undefined, leagueOf: (id: string) => string | undefined) =>
       texts(ids).filter((id) => leagueOf(id) !== before.id);
-    const left = Object.entries(known?.fields ?? {}).flatMap(([userId, entry]) => {
+    const withoutLeague = ([userId, entry]: [string, FieldValue]) => {
       if (!isFields(entry) || !texts(entry['leagueIds']).includes(before.id)) return [];
       const leagueIds = others(entry['leagueIds'], (id) => id);
       const isIn = leagueIds.length > 0 || draft.get(`userClubAccess/${userId}/clubs/${clubId}`);
@@ -95,8 +100,11 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
       const divisionIds = others(entry['divisionIds'], (id) => placeOf(id)?.leagueId);
       const { leagueIds: _, runsLeagueIds: __, divisionIds: ___, ...person } = entry;
       return [[userId, isIn ? { ...person, ...filled({ leagueIds, runsLeagueIds, divisionIds }) } : null]];
-    });
-    if (left.length > 0) draft.layOver(`${clubPeople}/${clubId}`, Object.fromEntries(left) as Fields);
+    };
+    for (const { path, fields } of draft.list(partsOf(clubId))) {
+      const left = Object.entries(fields).flatMap(withoutLeague);
+      if (left.length > 0) draft.layOver(path, Object.fromEntries(left) as Fields);
+    }
   }
 }
 

@@ -1,10 +1,10 @@
-import { inParts } from '../../src/app/core/tools/lists';
+import { groupedBy, inParts } from '../../src/app/core/tools/lists';
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
 import { Having } from '../documents/search';
 import { removals } from '../removals/removals';
 import { keepOlderAddresses } from './card-addresses';
 import { keepChannelAccess } from './channel-access';
-import { clubPeople, writeClubPeople } from './club-people';
+import { partOf, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { archiveFormerChannels } from './former-channels';
@@ -115,14 +115,17 @@ const passes: readonly Pass[] = [
     ],
   },
   {
-    name: 'clubPeople',
+    name: 'clubPeople in parts',
     collection: 'clubAccounts',
     // One write for each club, because the batches of a pass run side by side.
     size: 1,
     steps: [
       forEach((draft, { id }) => {
         const near = draft.find('rights', { nearClubIds: new Having([id]) });
-        writeClubPeople(draft, `${clubPeople}/${id}`, new Set(near.map((row) => row.id)));
+        const ofParts = groupedBy(near, (row) => partOf(id, row.id));
+        for (const [path, rows] of ofParts) writeClubPeople(draft, path, new Set(rows.map((row) => row.id)));
+        // Earlier releases had a single document.
+        draft.remove(`clubPeople/${id}`);
       }),
     ],
   },

@@ -93,8 +93,11 @@ export class Rosters {
     return this.placesOf.get(userId).some((place) => this.playsIn(place, divisionId));
   }
 
+  /** The places in a league's current season. In earlier ones, all players have cards, and so `leagueMembers` rows. */
   private readonly placesIn = new Cache((leagueId) =>
-    this.fieldsOf('divisionMembers', { divisionId: new Beginning(`${leagueId}-season-`) }),
+    this.draft
+      .find('seasons', { leagueId, status: 'active' })
+      .flatMap(({ id }) => this.fieldsOf('divisionMembers', { divisionId: new Beginning(`${id}-`) })),
   );
   private readonly members = new Cache((divisionId) => this.fieldsOf('divisionMembers', { divisionId }));
   private readonly placesOf = new Cache((userId) => (userId ? this.fieldsOf('divisionMembers', { userId }) : []));

@@ -7,11 +7,14 @@ export interface Surroundings {
   readonly leagueIds: readonly string[];
 }
 
-/** People and archived channels whose channel rows are written in later commits. */
+/** Admins whose rows in the channels of these leagues are written in later commits. */
 export interface ChannelsLeft {
   readonly people: readonly string[];
-  readonly channelIds: readonly string[];
+  readonly leagueIds: readonly string[];
 }
+
+/** The ids of channels start with this. */
+export const startOfChannels = (leagueId: string): string => `${leagueId}__`;
 
 /**
  * The collection of work that doesn't fit into one commit and is done in batches: rewriting rows, and deleting
@@ -22,7 +25,7 @@ export const removals = 'removals';
 export interface Removal {
   /** Clubs and leagues whose people need new rows. The server updates these rows first. */
   readonly near?: Surroundings;
-  readonly rows?: ChannelsLeft;
+  readonly adminRows?: ChannelsLeft;
   /** Documents to delete, in this order: all documents of `collection` with one of `values` in `field`. */
   readonly documents: readonly {
     readonly collection: string;

@@ -625,3 +625,19 @@ it('ends the access of support staff on time, and limits it to one club', async 
   rules.setWithoutTriggers('rights/plataforma', { ...row, supports: { [club]: over }, supportsUntil: over });
   for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });
+
+it('ignores rows in channels that are left from an admin, or from a player who was removed', async () => {
+  const old = `${league}__match__${season}-division-9-round-1-match-1`;
+  const leave = (uid: string, canManage: boolean) =>
+    rules.setWithoutTriggers(`chatChannelMemberships/${old}__${uid}`, {
+      ...{ channelId: old, userId: uid, leagueIds: [league], canRead: true, canWrite: false, canManage },
+    });
+  rules.setWithoutTriggers(`chats/${old}`, { leagueId: league, type: 'match', status: 'archived' });
+  leave('ana', true);
+  leave('rita', true);
+  leave('sofia', false);
+  leave('eva', false);
+  for (const question of [get(`chats/${old}`), find('messages', { channelId: old })]) {
+    expect(await whoMay(question)).toMatch(/^eva rita (olga )?plataforma$/);
+  }
+});

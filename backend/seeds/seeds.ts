@@ -7,11 +7,21 @@ import { addClub, addPeople, people } from './seeded-people';
 
 export type SeedName = 'clube' | 'antigo' | 'grande' | 'vazio' | 'limpo';
 
+type Seed = (world: World, now: Date) => void;
+
+const inLargeCommits =
+  (seed: Seed): Seed =>
+  (world, now) => {
+    world.isBeingLaid = true;
+    seed(world, now);
+    world.isBeingLaid = false;
+  };
+
 /** Functions that fill an empty world, with dates relative to `now`. */
-export const seeds: Readonly<Record<SeedName, (world: World, now: Date) => void>> = {
-  clube: seedClub,
-  antigo: seedEarlierClub,
-  grande: seedLargeClub,
+export const seeds: Readonly<Record<SeedName, Seed>> = {
+  clube: inLargeCommits(seedClub),
+  antigo: inLargeCommits(seedEarlierClub),
+  grande: inLargeCommits(seedLargeClub),
 
   vazio: (world, now) => {
     const founded = daysFrom(now, -1);

@@ -6,6 +6,7 @@ import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, Timestamp, withoutFields } from '../../documents/values';
 import { refuse } from '../../errors';
+import { partsOf } from '../../records/club-people';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { sendMail } from '../../mails/waiting-mails';
@@ -115,7 +116,7 @@ export const platformClubs = {
       for (const collection of clubCollections) {
         for (const { path } of draft.find(collection, { clubId })) draft.remove(path);
       }
-      draft.remove(`clubPeople/${clubId}`);
+      for (const { path } of draft.list(partsOf(clubId))) draft.remove(path);
       draft.remove(`clubAccounts/${clubId}`);
     });
   },

@@ -61,6 +61,7 @@ export class FirebaseReadService {
   readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
   readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
+  readonly getAppNotificationStatesSince = this.users.getAppNotificationStatesSince;
   readonly followSubstituteReleases = this.users.followSubstituteReleases;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 

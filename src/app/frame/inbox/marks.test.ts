@@ -8,6 +8,7 @@ import {
   type AppNotificationState,
 } from '../../core/data/people/app-notification-state.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getUserNotificationStorageKey, marksTopic } from './marks.topic';
 
@@ -83,4 +84,14 @@ it('ignores a late answer about another user', async () => {
   answer!([mapAppNotificationState('bruno__late', { notificationId: 'late', status: 'read' })]);
   await late;
   expect(marks.read()).not.toContain('late');
+});
+
+it('only asks for new marks at the next start', async () => {
+  await store('ana', 'first', 'read');
+  await openMarks();
+  const all = vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesForUser');
+  const other = await TestBed.runInInjectionContext(() => injectDataService())();
+  await other.upsertAppNotificationState({ userId: 'ana', leagueId: league, notificationId: 'new', status: 'read' });
+  expect(idsOf(await openMarks()).read).toEqual(expect.arrayContaining(['first', 'new']));
+  expect(all).not.toHaveBeenCalled();
 });

@@ -4,6 +4,7 @@ import type { AppNotificationStatus } from '../../core/data/people/app-notificat
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { safeLocalStorage } from '../../core/tools/storage';
+import { nowText } from '../../core/tools/time';
 
 type IdSet = ReadonlySet<string>;
 
@@ -17,6 +18,9 @@ const globalKeys: Readonly<Record<AppNotificationStatus, string>> = {
 
 export const getUserNotificationStorageKey = (kind: AppNotificationStatus, userId: string, leagueId: string): string =>
   `tovalo.notifications.${kind}Ids.${userId}.${leagueId}.v1`;
+
+/** How much the clock of a device may be wrong, in milliseconds: two days. */
+const clockError = 2 * 86_400_000;
 
 function loadNotificationIdSet(key: string): IdSet {
   try {
@@ -98,13 +102,19 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     // A tap on a notification can mark it as read and open another league at once.
     const known = (kind: AppNotificationStatus) => (isSameUser ? untracked(cells[kind]) : []);
     take([...known('read'), ...storedHere('read')], [...known('deleted'), ...storedHere('deleted')]);
+    const [sinceKey, begun] = [`tovalo.notifications.since.${user}.${league}.v1`, nowText()];
+    const since = safeLocalStorage.read(sinceKey);
     try {
-      const states = await reader.getAppNotificationStatesForUser(user);
+      // This device keeps all marks, so it only asks for new ones.
+      const states = since
+        ? await reader.getAppNotificationStatesSince(user, new Date(Date.parse(since) - clockError))
+        : await reader.getAppNotificationStatesForUser(user);
       if (loadedKey !== key) return;
       // Marks apply in all leagues, since some notifications show in all of them.
       const marked = (status: AppNotificationStatus) =>
         states.filter((state) => state.status === status).map((state) => state.notificationId);
       take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);
+      safeLocalStorage.write(sinceKey, begun);
     } catch {
       if (loadedKey === key) loadedKey = `${user}::`;
     }

@@ -28,7 +28,7 @@ import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './c
 interface ClubData {
   readonly cards: readonly ClubPlayer[];
   readonly invites: readonly ClubInvite[];
-  /** All places in all seasons of the club's leagues. */
+  /** The places in the current seasons of the club's leagues. */
   readonly places: readonly DivisionMember[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
 }
@@ -67,8 +67,9 @@ export function clubDataTopic() {
   });
 
   const leagueIds = computed(() => clubLeagues().map(({ id }) => id), sameIds);
+  /** Only the season of each league in which players have their places now: a club can have a hundred earlier ones. */
   const seasonIds = computed(
-    () => leagueIds().flatMap((id) => seasons.getSeasonsForLeague(id).map((season) => season.id)),
+    () => leagueIds().flatMap((id) => editorSeasonOf(seasons.getSeasonsForLeague(id))?.id ?? []),
     sameIds,
   );
   effect(() => {
@@ -82,7 +83,7 @@ export function clubDataTopic() {
   const allSeasons = computed(() =>
     allOf<unknown>([...leagueIds().map(seasons.answerForLeague), ...seasonIds().map(divisions.answerForSeason)]),
   );
-  /** The ids of all divisions and player pools. Undefined until the seasons and divisions of all leagues are loaded. */
+  /** The ids of their divisions and player pools. Undefined until these are loaded for all leagues. */
   const divisionIds = computed(
     () => {
       if (!isKnown(allSeasons())) return undefined;

@@ -89,7 +89,7 @@ export function directoryTopic(
       .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
   );
 
-  /** All places in the club. Prefers the data of `memberships`, which also contains changes that were just made. */
+  /** All current places in the club. Prefers the data of `memberships`, which also contains changes that were just made. */
   const places = computed((): readonly DivisionMember[] => {
     const live = currentDivisions()
       .map(({ id }) => id)
@@ -162,7 +162,7 @@ export function directoryTopic(
       }
       return placements.length > 1 ? texts().leagues(placements.length) : `${only.leagueName} · ${only.divisionName}`;
     },
-    /** All places of a person, including those in closed seasons. */
+    /** The current places of a person. */
     placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
       places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
     /** Finds the player at a place. Also works for a "Sub" (a placeholder) outside the directory. */

@@ -1,6 +1,7 @@
 import { byField } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapLeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
+import type { StoredFields } from '../document';
 import type { LiveSource } from '../live-records';
 import { forId, type RecordReader } from '../record-reader';
 import {
@@ -15,6 +16,11 @@ import {
 import { mapClubPeople, type ClubPeople } from './club-person.record';
 
 const { clubAccounts, clubPeople, userClubAccess } = collectionNames;
+
+/** The people of a club are spread over several documents. */
+const partsOf = (clubId: string) => ({ collection: `${clubPeople}/${clubId}/parts` });
+const mapPart = (_: string, stored: StoredFields): ClubPeople => mapClubPeople(stored);
+const joined = (parts: readonly ClubPeople[]): ClubPeople => new Map(parts.flatMap((part) => [...part]));
 
 export function clubReads(reader: RecordReader) {
   const getClubAccountById = (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount);
@@ -40,10 +46,12 @@ export function clubReads(reader: RecordReader) {
     ),
 
     getClubPeople: async (clubId: string): Promise<ClubPeople> =>
-      (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
+      clubId.trim() ? joined(await reader.all(partsOf(clubId.trim()), mapPart)) : new Map(),
 
-    followClubPeople: (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
-      reader.followOne(clubPeople, clubId, (_, stored) => mapClubPeople(stored)),
+    followClubPeople:
+      (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
+      (found, failed) =>
+        reader.followAll({ queries: [partsOf(clubId)], map: mapPart })((parts) => found(joined(parts)), failed),
 
     followClubAccountMembers: (clubId: string): LiveSource<ClubAccountMember[], Error> =>
       reader.followAll({

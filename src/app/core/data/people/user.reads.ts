@@ -40,6 +40,13 @@ export const userReads = (reader: RecordReader) => ({
     reader.all(matching(appNotificationStates, { userId }), mapAppNotificationState),
   ),
 
+  /** Only the states that were stored since then. */
+  getAppNotificationStatesSince: (userId: string, since: Date) =>
+    reader.all(
+      matching(appNotificationStates, { userId }, ['firestoreUpdatedAt', '>', since]),
+      mapAppNotificationState,
+    ),
+
   followSubstituteReleases:
     (userId: string): LiveSource<SubstituteRelease[], Error> =>
     (found, failed) =>
@@ -49,8 +56,7 @@ export const userReads = (reader: RecordReader) => ({
       ),
 
   async getAdminAuditLogsForLeague(leagueId: string, limit = 100): Promise<AdminAuditLog[]> {
-    const query = matching(adminAuditLogs, { leagueId });
-    const logs = await reader.all(query, mapAdminAuditLog, latestFirst('createdAt'));
-    return logs.slice(0, limit);
+    const query = { ...matching(adminAuditLogs, { leagueId }), orderBy: [['createdAt', 'desc']], limit } as const;
+    return reader.all(query, mapAdminAuditLog, latestFirst('createdAt'));
   },
 });

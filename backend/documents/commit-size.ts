@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 
-import type { DocumentChange, StoredDocument } from '../documents/documents';
-import { isFields, type FieldValue } from '../documents/values';
-import { kindOf, touches } from '../records/changes';
+import { touches } from '../records/changes';
+import { collectionOf, idOf, type DocumentChange, type StoredDocument } from './documents';
+import { isFields, type FieldValue } from './values';
 
 /** The hosted database's limit for a commit in bytes, including index changes. */
 export const largestCommit = 10 * 2 ** 20;
@@ -10,6 +10,10 @@ export const largestCommit = 10 * 2 ** 20;
 const { fieldOverrides } = JSON.parse(
   readFileSync(new URL('../../firestore.indexes.json', import.meta.url), 'utf8'),
 ) as { fieldOverrides: readonly { collectionGroup: string; fieldPath: string }[] };
+const withoutIndex = new Set(fieldOverrides.map((one) => `${one.collectionGroup}/${one.fieldPath}`));
+
+/** Whether the database has an index for a field. `collection` is the last part of the collection's path. */
+export const isIndexed = (collection: string, field: string): boolean => !withoutIndex.has(`${collection}/${field}`);
 
 const sizeOf = (value: unknown): number => Buffer.byteLength(JSON.stringify(value));
 
@@ -26,11 +30,10 @@ function indexSize(path: string, field: string, value: FieldValue | undefined): 
 export const commitSize = (changes: readonly DocumentChange[]): number =>
   changes.reduce((sum, change) => {
     const { path, before, after } = change;
-    const isIndexed = (name: string) =>
-      !fieldOverrides.some((one) => one.collectionGroup === kindOf(path) && one.fieldPath === name);
+    const collection = idOf(collectionOf(path));
     const indexes = ({ fields }: StoredDocument) =>
       Object.entries(fields)
-        .filter(([name]) => isIndexed(name) && touches(change, name))
+        .filter(([name]) => isIndexed(collection, name) && touches(change, name))
         .reduce((all, [name, value]) => all + indexSize(path, name, value), 0);
     return sum + path.length + (after ? sizeOf(after.fields) + indexes(after) : 0) + (before ? indexes(before) : 0);
   }, 0);
