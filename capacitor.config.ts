@@ -19,7 +19,6 @@ const config: CapacitorConfig = {
   plugins: {
     // The app has a light background, so the status bar needs dark text.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
-    Keyboard: { resizeOnFullScreen: true },
     // An open app shows what is new itself.
     FirebaseMessaging: { presentationOptions: [] },
   },

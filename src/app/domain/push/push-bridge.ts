@@ -3,6 +3,7 @@ import { FirebaseMessaging, type Channel } from '@capacitor-firebase/messaging';
 import { Capacitor } from '@capacitor/core';
 
 import { withPatience } from '../../core/connection/patience';
+import { pause } from '../../core/tools/time';
 
 export interface PushEvents {
   readonly registered: (token: string) => void;
@@ -48,6 +49,21 @@ export async function listenToPushes(events: PushEvents): Promise<void> {
 
 export const checkPermission = async (): Promise<string> => (await FirebaseMessaging.checkPermissions()).receive;
 export const requestPermission = async (): Promise<string> => (await FirebaseMessaging.requestPermissions()).receive;
-export const registerDevice = async (): Promise<string> => (await FirebaseMessaging.getToken()).token;
+
+let lastToken = '';
+let deletedToken = '';
+
+/** Android answers before a token is deleted, and until then hands it out again. Without a connection, it remains. */
+export async function registerDevice(): Promise<string> {
+  for (let wait = 500; ; wait += 500) {
+    lastToken = (await FirebaseMessaging.getToken()).token;
+    if (lastToken !== deletedToken || wait > 5000) return lastToken;
+    await pause(wait);
+  }
+}
+
 /** Without a connection, an iPhone tries for a minute. It goes on after this timeout, so that a sign-out doesn't wait. */
-export const unregisterDevice = (): Promise<void> => withPatience(FirebaseMessaging.deleteToken(), 3000);
+export function unregisterDevice(): Promise<void> {
+  deletedToken = lastToken;
+  return withPatience(FirebaseMessaging.deleteToken(), 3000);
+}

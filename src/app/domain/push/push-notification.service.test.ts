@@ -21,6 +21,8 @@ const log: string[] = [];
 let permission: string;
 let answer: string;
 let token: string;
+let tokens = 0;
+const newToken = (): string => ` device-${++tokens} `;
 
 class Device extends WebPlugin {
   async checkPermissions() {
@@ -39,6 +41,7 @@ class Device extends WebPlugin {
   }
   async deleteToken() {
     log.push('unregister');
+    token = newToken();
   }
   raise(event: string, data: unknown) {
     this.notifyListeners(event, data);
@@ -102,7 +105,7 @@ beforeEach(async () => {
   log.length = 0;
   permission = 'granted';
   answer = 'granted';
-  token = ' token-1 ';
+  token = newToken();
   await device.removeAllListeners();
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
