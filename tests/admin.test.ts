@@ -59,7 +59,7 @@ test.describe('in a new club', () => {
     await goOn.click();
 
     const finish = wizard.getByRole('button', { name: 'Concluir setup' });
-    const allow = await club.refuse('commit');
+    const allow = await club.refuse('createLeague');
     await finish.click();
     await expect(wizard.getByRole('alert')).toContainText('A base de dados recusou esta alteração.');
     await allow();

@@ -29,7 +29,8 @@ for (const pause of [50, 500, 3000]) {
     await later.waitForTimeout(1000);
     const found = await stored(club);
     expect([whole, { leagues: [], places: 0 }]).toContainEqual(found);
-    const kept = () => later.evaluate(() => localStorage.getItem('tovalo-forms') ?? '');
+    const kept = () =>
+      later.evaluate(() => Object.values(localStorage).find((text) => text.includes('playersImportText')) ?? '');
     expect(await kept()).toContain('Jogador 60');
 
     const isSent = (await kept()).includes('requestId');
@@ -41,8 +42,6 @@ for (const pause of [50, 500, 3000]) {
       await later.getByRole('button', { name: 'Concluir setup' }).click();
     }
     if (found.places > 0) {
-      await later.getByRole('button', { name: 'Navegação' }).click();
-      await later.locator('app-admin-navigation').getByRole('button', { name: 'Configuração da Liga' }).click();
       await expect(later.locator('dialog.app-dialog:visible')).toContainText('A liga foi preparada.');
     }
     await expect.poll(kept).toBe('');
@@ -69,14 +68,15 @@ test('stores one league after two taps, and from two tabs', async ({ club, visit
 test.describe('with a league that an earlier release has only half stored', () => {
   test.use({ seed: 'clube' });
 
-  test('lets an admin delete it', async ({ club, visitAs }) => {
+  test('lets an admin only delete it', async ({ club, visitAs }) => {
     const path = 'leagues/clube-marlume--liga-sol';
     const half = { name: 'Liga Sol', createdBy: 'olga', active: false, setupStatus: 'season_draft' };
     await club.write(path, { ...(await club.document('leagues/liga-noturna')), ...half });
     const page = await visitAs('olga', { path: '/app/admin' });
     await page.getByRole('button', { name: 'Navegação' }).click();
     await page.locator('app-admin-navigation').getByRole('button', { name: 'Configuração da Liga' }).click();
-    const row = page.locator('app-league-row', { hasText: 'Liga Sol' });
+    await expect(page.locator('app-league-row')).toHaveCount(2);
+    const row = page.locator('.half-stored', { hasText: 'Liga Sol' });
     await row.getByRole('button', { name: 'Apagar liga' }).click();
     await page.getByLabel('Escreve APAGAR para confirmar').fill('apagar');
     await page.locator('dialog:modal').getByRole('button', { name: 'Apagar Liga' }).click();

@@ -4,6 +4,7 @@ import { parsePushNotificationTarget } from '../../src/app/domain/push/push-targ
 import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { keepRecords } from '../records/records';
+import { mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
 import { laySeed } from '../seeds/cached-seeds';
 import { commitSize, largestCommit } from '../documents/commit-size';
 import { World } from '../world';
@@ -169,7 +170,7 @@ it('deletes a league with more channel ids than fit into one document', () => {
   expect(world.documents.paths().filter((path) => path.startsWith('removals/'))).toEqual([]);
 });
 
-const listed = Array.from({ length: 300 }, (_, index) => ({
+const listed = Array.from({ length: mostListedPlayers }, (_, index) => ({
   displayName: `Jogador Número ${index}`,
   email: `jogador-${index}@exemplo.test`,
   divisionNumber: 1 + (index % 30),
@@ -177,7 +178,7 @@ const listed = Array.from({ length: 300 }, (_, index) => ({
 it.each([
   ['olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }],
   ['olga', 'deleteLeagueCascade', { leagueId }],
-  ['olga', 'createLeague', { ...aNewLeague('Liga Sol', listed, { divisionsCount: 30, playersPerDivision: 10 }) }],
+  ['olga', 'createLeague', { ...aNewLeague('Liga Sol', listed, { divisionsCount: 30, playersPerDivision: 20 }) }],
   ['plataforma', 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' }],
 ])('keeps within the hosted database’s commit size in a large club: %s calls %s', (uid, name, data) => {
   const world = new World('large');

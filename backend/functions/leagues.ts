@@ -46,7 +46,10 @@ export const leagues = {
       const known = leaguesOfClubs(draft, new Set([clubId]));
       let id = known.find(({ fields }) => fields['setupRunId'] === requestId)?.id;
       if (!id) {
-        const namesake = known.find(({ fields }) => foldText(text(fields['name'])) === foldText(name));
+        const namesake = known.find(
+          // Earlier releases have left half-stored leagues, which can only be deleted.
+          ({ fields }) => foldText(text(fields['name'])) === foldText(name) && fields['setupStatus'] !== 'season_draft',
+        );
         if (namesake) throw refuse('already-exists', 'leagueNameTaken', text(namesake.fields['name']));
         id = freeLeagueId(draft, clubId, name);
         addLeague(draft, id, wanted, uid);

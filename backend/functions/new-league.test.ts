@@ -56,12 +56,37 @@ it('allows equal league names in different clubs, and does not change existing l
   expect(world.call('sofia', 'createLeague', other).id).toBe('clube-selvane--liga-sol');
 });
 
+it('ignores a league that an earlier release has only half stored', () => {
+  const world = openWorld();
+  world.put('leagues/clube-marlume--liga-sol', {
+    clubId: 'clube-marlume',
+    name: 'Liga Sol',
+    setupStatus: 'season_draft',
+  });
+  expect(create(world, 'Liga Sol', [{}]).id).toBe('clube-marlume--liga-sol-2');
+});
+
 it('is only for admins who may set up leagues', () => {
   const world = openWorld();
   world.refuses('permission-denied', ['rita', 'ana', 'sofia'], 'createLeague', { ...aNewLeague('Liga Sol', [{}]) });
   world.refuses('unauthenticated', [''], 'createLeague', { ...aNewLeague('Liga Sol', [{}]) });
   const endless = aNewLeague('Liga Sol', [{}], { divisionsCount: 1e9 });
+  world.refuses('invalid-argument', ['olga'], 'createLeague', { ...aNewLeague('Liga Sol', Array(601).fill({})) });
   world.refuses('invalid-argument', ['olga'], 'createLeague', { ...endless });
+});
+
+it('adds the league to the general channel, also for an admin who may not edit channels', () => {
+  const world = openWorld();
+  world.put('clubAccounts/clube-marlume/members/rita', { userId: 'rita', role: 'club_admin', status: 'active' });
+  world.put('clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: { setup: true },
+    actions: { editChatChannels: false },
+  });
+  const { id } = world.call('rita', 'createLeague', { ...aNewLeague('Liga Sol', [{}]) });
+  const general = world.world.documents.list('chats').filter(({ fields }) => fields['type'] === 'global');
+  expect(general.map(({ fields }) => fields['sharedLeagueIds'])).toEqual([
+    expect.arrayContaining(['liga-de-verao', 'liga-noturna', id]),
+  ]);
 });
 
 it('creates separate cards for players with equal names or addresses', () => {

@@ -11,7 +11,7 @@ import {
 import { divisionMemberFields, divisionMemberPath } from '../../src/app/core/data/competition/division-member.writes';
 import { writeLeagueMember } from '../../src/app/core/data/competition/league-member.writes';
 import { defaultLeagueChatSettings } from '../../src/app/core/data/leagues/league-chat-settings.record';
-import { mostDivisions } from '../../src/app/core/data/leagues/league-settings';
+import { mostDivisions, mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
 import {
   mapLeagueStructureSettings,
   type LeagueStructureSettings,
@@ -24,6 +24,7 @@ import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../src/app
 import { emailKey, isEmailAddress, slugOf } from '../../src/app/core/names/text-keys';
 import { globalChannelFor } from '../../src/app/domain/chat/channels/channel-list.rules';
 import { getClubChatContextKey, normalizeSharedLeagueIds } from '../../src/app/domain/chat/channels/channel.rules';
+import { setupStatusOf } from '../../src/app/domain/season-changes/league-size.rules';
 import { applyWrite } from '../documents/app-writes';
 import type { Draft } from '../documents/documents';
 import { joined, Having } from '../documents/search';
@@ -84,7 +85,7 @@ export function readNewLeague(data: Payload): NewLeague {
       personId: optionalId(player, 'personId') || undefined,
     };
   });
-  if (players.length === 0) throw invalid('request');
+  if (players.length === 0 || players.length > mostListedPlayers) throw invalid('requestField', 'players');
   return {
     clubId: requireId(data, 'clubId'),
     clubName: textOf(data, 'clubName'),
@@ -111,18 +112,16 @@ export function addLeague(draft: Draft, leagueId: string, wanted: NewLeague, cre
   const write = (...writes: readonly DocumentWrite[]) => writes.forEach((one) => applyWrite(draft, one));
   const { divisionsCount, playersPerDivision } = structure;
   const numbers = Array.from({ length: divisionsCount }, (_, index) => index + 1);
-  const isFull = (number: number) =>
-    players.filter(({ divisionNumber }) => divisionNumber === number).length === playersPerDivision;
-  const isReady = numbers.every(isFull);
+  const setupStatus = setupStatusOf(structure, players);
   const league = {
     id: leagueId,
     name,
     slug: slugOf(name) || leagueId,
     clubAccountId: clubId,
     clubName,
-    setupStatus: isReady ? 'divisions_ready' : 'players_imported',
+    setupStatus,
     setupUpdatedAt: now,
-    setupCompletedAt: isReady ? now : undefined,
+    setupCompletedAt: setupStatus === 'divisions_ready' ? now : undefined,
     setupRunId: wanted.requestId,
     colors: { primary: '#0f9f8f', secondary: '#2563eb', accent: '#f59e0b' },
     defaultLanguage: 'pt-PT',

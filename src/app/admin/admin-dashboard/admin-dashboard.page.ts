@@ -40,6 +40,7 @@ import { frameTexts } from './frame.texts';
 import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { openLeagueTopic } from './open-league.topic';
+import { keptLeague } from '../shared/kept-league';
 import { SectionHostComponent } from './section-host.component';
 import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
@@ -214,6 +215,11 @@ export class AdminDashboardPage implements AdminDashboardContext {
     effect(() => {
       this.sections.selectedSection();
       untracked(() => this.work.recount());
+    });
+    // The wizard sends a new league again if the app has ended before the answer.
+    const league = keptLeague();
+    effect(() => {
+      if (league()()?.sent) this.sections.selectedSectionSignal.set('setup');
     });
     effect(() => {
       const setup = this.setup();

@@ -1,5 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { injectHalfStoredLeagues } from '../../core/selection/club-leagues';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
@@ -13,7 +15,7 @@ import { leagueRowsTopic } from './leagues/league-rows.topic';
 import { SeasonCloseDialogComponent } from './season/season-close-dialog.component';
 import { seasonCloseTopic } from './season/season-close.topic';
 import { seasonResetTopic } from './season/season-reset.topic';
-import { setupHelp, type SetupInfoKey } from './setup.texts';
+import { leagueHalfStored, setupHelp, type SetupInfoKey } from './setup.texts';
 import { SetupWizardComponent } from './wizard/setup-wizard.component';
 import { TypedWordDialogComponent } from './typed-word-dialog.component';
 import { wizardTopic } from './wizard/wizard.topic';
@@ -46,6 +48,9 @@ export class AdminSetupSectionComponent {
   protected readonly canOpen = (section: string): boolean =>
     this.launcherOnly() || this.rights.canAccessAdminSection(section);
 
+  protected readonly halfStored = injectHalfStoredLeagues();
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly halfStoredText = computed(() => leagueHalfStored[this.language()]);
   protected readonly rows = leagueRowsTopic((section) => this.sectionRequested.emit(section));
   protected readonly wizard = wizardTopic(this.rows.availableLeagues);
   readonly openSetupWizard = this.wizard.openSetupWizard;

@@ -20,6 +20,15 @@ export const deletionRefusals: Refusals = {
     'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.',
 };
 
+export const leagueHalfStored: Readonly<Record<AppLanguage, (name: string) => string>> = {
+  'pt-PT': (name) =>
+    `Uma versão anterior da app só guardou parte da liga ${name}. Os jogadores não a veem: apaga-a e cria-a de novo.`,
+  'en-GB': (name) =>
+    `An earlier version of the app stored only part of the league ${name}. Players cannot see it: delete it, and create it again.`,
+  'es-ES': (name) =>
+    `Una versión anterior de la app solo guardó una parte de la liga ${name}. Los jugadores no la ven: elimínala y créala de nuevo.`,
+};
+
 export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
   'pt-PT': 'Liga apagada: já ninguém a vê.',
   'en-GB': 'League deleted. Nobody can see it any more.',
@@ -65,20 +74,28 @@ export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => str
 };
 
 const ptPT = {
-  unknownDays: (words: string): string =>
-    `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,
+  tooManyPlayers: (most: number): string =>
+    `Uma liga pode começar com até ${most} jogadores. Tira alguns da lista e importa-os depois em Jogadores & Divisões.`,
+  unanswered:
+    'A liga já foi enviada, mas a resposta ainda não chegou. Tenta outra vez: não são criadas duas. Até lá, não podes mudar nada.',
   severalPeople:
     'Na lista há nomes que podem ser de pessoas do clube, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.',
 };
 
 const enGB: typeof ptPT = {
-  unknownDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
+  tooManyPlayers: (most) =>
+    `A league can start with up to ${most} players. Take some off the list, and import them later in Players & Divisions.`,
+  unanswered:
+    'The league has been sent, but there is no answer yet. Try again: this does not create a second one. Until then, you cannot change anything.',
   severalPeople:
     'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
 };
 
 const esES: typeof ptPT = {
-  unknownDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
+  tooManyPlayers: (most) =>
+    `Una liga puede empezar con hasta ${most} jugadores. Quita algunos de la lista e impórtalos después en Jugadores y Divisiones.`,
+  unanswered:
+    'La liga ya se ha enviado, pero todavía no hay respuesta. Inténtalo otra vez: no se crean dos. Hasta entonces no puedes cambiar nada.',
   severalPeople:
     'En la lista hay nombres que pueden ser de personas del club, o que se repiten. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.',
 };
@@ -101,7 +118,7 @@ export const setupHelp = {
   },
   preferredDays: {
     title: 'Dias preferenciais',
-    body: 'Dias da semana preferenciais para marcar jogos. Usa números de 0 a 6: 0 domingo, 1 segunda, 2 terça, 3 quarta, 4 quinta, 5 sexta, 6 sábado.',
+    body: 'Dias da semana preferenciais para marcar jogos.',
   },
   tieBreak: {
     title: 'Tie-break',

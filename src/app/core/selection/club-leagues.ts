@@ -4,10 +4,17 @@ import type { League } from '../data/leagues/league.record';
 import { ClubContextService } from './club-context.service';
 import { filterLeaguesByClub } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
+import { OpenContextService } from './open-context.service';
 
 /** The leagues of the selected club, inactive ones included. */
-export function injectClubLeagues(): Signal<readonly League[]> {
-  const { availableLeagues } = inject(LeagueContextService);
+export const injectClubLeagues = (): Signal<readonly League[]> =>
+  leaguesOfSelectedClub(inject(LeagueContextService).availableLeagues);
+
+/** Leagues of the selected club that an earlier release has stored only in part. They can only be deleted. */
+export const injectHalfStoredLeagues = (): Signal<readonly League[]> =>
+  leaguesOfSelectedClub(inject(OpenContextService).halfStored);
+
+function leaguesOfSelectedClub(leagues: Signal<readonly League[]>): Signal<readonly League[]> {
   const { selectedClub } = inject(ClubContextService);
-  return computed(() => filterLeaguesByClub(availableLeagues(), selectedClub()?.id ?? ''));
+  return computed(() => filterLeaguesByClub(leagues(), selectedClub()?.id ?? ''));
 }

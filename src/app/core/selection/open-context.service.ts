@@ -2,7 +2,7 @@ import { computed, inject, Injectable, linkedSignal } from '@angular/core';
 
 import { discardCache } from '../connection/backend-connection';
 import { lastAnswers } from '../data/last-answers';
-import { normalizeLeague } from '../data/leagues/league.record';
+import { normalizeLeague, type League } from '../data/leagues/league.record';
 import type { UserAccess } from '../data/leagues/user-access';
 import { cellOfUser } from '../session/cell-of-user';
 import { SupportSessionService } from '../session/support-session.service';
@@ -15,6 +15,8 @@ const keys = { club: 'tovalo-selected-club-id', league: 'tovalo-selected-league-
 
 /** Whether a league was open at the end of the last run. */
 export const remembersLeague = (): boolean => safeLocalStorage.read(keys.league) !== undefined;
+
+const isHalfStored = ({ setupStatus }: League): boolean => setupStatus === 'season_draft';
 
 const storedChoice = (): Choice => ({
   clubId: safeLocalStorage.read(keys.club)?.trim(),
@@ -38,8 +40,11 @@ export class OpenContextService {
   readonly isKnown = computed(() => this.answer() !== undefined);
   readonly access = computed((): UserAccess => {
     const { clubs, leagues, former } = this.answer() ?? { clubs: [], leagues: [] };
-    return { clubs, leagues: (leagues.length === 0 ? this.builtIn : leagues).map(normalizeLeague), former };
+    const open = leagues.filter((league) => !isHalfStored(league));
+    return { clubs, leagues: (leagues.length === 0 ? this.builtIn : open).map(normalizeLeague), former };
   });
+  /** Leagues that an earlier release has stored only in part. */
+  readonly halfStored = computed(() => this.answer()?.leagues.filter(isHalfStored) ?? []);
   /** What is open stays open after the next answer, if possible. */
   readonly open = linkedSignal<UserAccess, OpenContext>({
     source: this.access,

@@ -28,6 +28,25 @@ const court = 4;
 export const isPlayable = (playersPerDivision: number): boolean =>
   playersPerDivision >= court && playersPerDivision % court === 0;
 
+/** The number of players in each division. */
+export const countByDivision = (
+  { divisionsCount }: LeagueSize,
+  players: readonly { readonly divisionNumber?: number }[],
+): number[] =>
+  Array.from(
+    { length: divisionsCount },
+    (_, index) => players.filter(({ divisionNumber }) => divisionNumber === index + 1).length,
+  );
+
+/** A league can be scheduled once each division has exactly its number of players. */
+export const setupStatusOf = (
+  size: LeagueSize,
+  players: readonly { readonly divisionNumber?: number }[],
+): 'divisions_ready' | 'players_imported' =>
+  countByDivision(size, players).every((count) => count === size.playersPerDivision)
+    ? 'divisions_ready'
+    : 'players_imported';
+
 export const isSameSize = (a: LeagueSize, b: LeagueSize): boolean =>
   a.divisionsCount === b.divisionsCount && a.playersPerDivision === b.playersPerDivision;
 

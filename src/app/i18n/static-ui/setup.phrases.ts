@@ -243,11 +243,10 @@ export const setupPhrases: Phrases = {
     'Days between one round and the next. For example, 7 makes one round a week.',
     'Número de días entre una jornada y la siguiente. Ejemplo: 7 crea una jornada por semana.',
   ],
-  'Dias da semana preferenciais para marcar jogos. Usa números de 0 a 6: 0 domingo, 1 segunda, 2 terça, 3 quarta, 4 quinta, 5 sexta, 6 sábado.':
-    [
-      'Weekdays on which matches are preferably played, as numbers from 0 to 6: 0 Sunday, 1 Monday, 2 Tuesday, 3 Wednesday, 4 Thursday, 5 Friday, 6 Saturday.',
-      'Días de la semana preferidos para los partidos. Usa números del 0 al 6: 0 domingo, 1 lunes, 2 martes, 3 miércoles, 4 jueves, 5 viernes, 6 sábado.',
-    ],
+  'Dias da semana preferenciais para marcar jogos.': [
+    'Weekdays on which matches are preferably played.',
+    'Días de la semana preferidos para los partidos.',
+  ],
   'Quando ativo, um set empatado a 6-6 pode terminar em 7-6 com tie-break. Esta é a regra internacional mais comum.': [
     'When on, a set tied at 6-6 can end 7-6 with a tie-break. This is the most common international rule.',
     'Si está activo, un set empatado a 6-6 puede terminar 7-6 con tie-break. Es la regla internacional más común.',

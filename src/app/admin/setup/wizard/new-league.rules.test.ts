@@ -9,11 +9,11 @@ it('stores valid values, and defaults instead of invalid ones', () => {
     promotedPerDivision: 0,
     relegatedPerDivision: 1.5,
     pointsPerSet: null,
-    preferredDaysCsv: '5,3,5,x,9,',
+    preferredDaysCsv: '3,5',
     courtNames: ['Campo 1', ' campo  1 ', '', 'Central'],
   });
   expect(entered).toMatchObject({ promotedPerDivision: 0, relegatedPerDivision: 3, pointsPerSet: 0 });
-  expect(entered.scheduling.preferredDaysOfWeek).toEqual([5, 3, 5]);
+  expect(entered.scheduling.preferredDaysOfWeek).toEqual([3, 5]);
   expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
-  expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: 'x' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
+  expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: '' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
 });

@@ -3,12 +3,10 @@ import {
   defaultTableRankingSettings,
   type LeagueStructureSettings,
 } from '../../../core/data/leagues/league-structure.record';
-import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import type { SentTo } from '../../../core/connection/server-functions';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { SetupImportLine } from './import-players.rules';
-import { typedWeekdays } from './typed-weekdays.rules';
-import { courtNamesOf, divisionSummaries, naturalOr } from './wizard.rules';
+import { courtNamesOf, naturalOr, preferredDaysOf } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
 
 /** The number to store for a field. An empty field counts as 0. An invalid number is replaced by the default. */
@@ -20,7 +18,7 @@ function enteredNumber(name: LeagueNumber, entered: number | null): number {
 }
 
 export function structureOf(fields: WizardFields): LeagueStructureSettings {
-  const { days: preferredDays } = typedWeekdays(fields.preferredDaysCsv);
+  const preferredDays = preferredDaysOf(fields);
   return {
     ...eachSetting(
       (name) => enteredNumber(name, fields[name]),
@@ -46,11 +44,6 @@ export function structureOf(fields: WizardFields): LeagueStructureSettings {
     tableRankingSettings: defaultTableRankingSettings,
   };
 }
-
-export const setupStatusOf = (fields: WizardFields, players: readonly SetupImportLine[]): LeagueSetupStatus => {
-  if (players.length === 0) return 'setup_required';
-  return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
-};
 
 /** What the server needs to store the league. */
 export const leagueToSend = (

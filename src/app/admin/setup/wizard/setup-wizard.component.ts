@@ -1,13 +1,14 @@
-import { afterRenderEffect, Component, computed, ElementRef, input, output, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, output, viewChild } from '@angular/core';
 
 import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { focusOn } from '../../../shared/focus/place';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
-import type { SetupInfoKey } from '../setup.texts';
+import { newLeagueRefusals, type SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
 import { WizardReviewComponent } from './wizard-review.component';
 import { WizardStructureComponent } from './wizard-structure.component';
@@ -65,6 +66,8 @@ export class SetupWizardComponent {
   readonly playersWanted = output();
 
   protected readonly mostSettingItems = mostSettingItems;
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly unanswered = computed(() => newLeagueRefusals[this.language()].unanswered);
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   protected readonly texts = computed(() => {
     const step = this.wizard().currentStep();

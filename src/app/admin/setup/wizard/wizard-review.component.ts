@@ -24,7 +24,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
         </div>
       }
     </dl>
-    @if (wizard().sizeAdvice(); as advice) {
+    @if (!wizard().isSent() && wizard().sizeAdvice(); as advice) {
       <app-league-size-notice
         [advice]="advice"
         (sizeWanted)="wizard().useSize($event)"

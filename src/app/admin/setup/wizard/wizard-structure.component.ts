@@ -12,17 +12,15 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { NumberComponent } from '../../../shared/number.component';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
-import { weekdays } from '../../shared/weekdays';
+import { WeekdaysComponent } from '../../shared/weekdays.component';
 import type { SetupInfoKey } from '../setup.texts';
-import { typedWeekdays } from './typed-weekdays.rules';
 import type { WizardFields } from './wizard-fields';
-import { isStructureComplete, naturalOr } from './wizard.rules';
+import { isStructureComplete, naturalOr, preferredDaysOf } from './wizard.rules';
 
 interface FieldRow {
-  readonly name:
-    LeagueNumber | 'defaultStartTime' | 'matchDurationMinutes' | 'gapBetweenRoundsDays' | 'preferredDaysCsv';
+  readonly name: LeagueNumber | 'defaultStartTime' | 'matchDurationMinutes' | 'gapBetweenRoundsDays';
   readonly label: string;
-  readonly type?: 'time' | 'text';
+  readonly type?: 'time';
   readonly min?: number;
   readonly max?: number;
   readonly step?: number;
@@ -37,7 +35,6 @@ const rows: readonly FieldRow[] = [
   { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
   { name: 'gapBetweenRoundsDays', label: 'Intervalo entre jornadas (dias)', min: 1, help: 'gapBetweenRoundsDays' },
-  { name: 'preferredDaysCsv', label: 'Dias preferenciais', type: 'text', help: 'preferredDays' },
 ];
 
 const switchHelp: Partial<Record<LeagueSwitch, { readonly key: SetupInfoKey; readonly label: string }>> = {
@@ -52,7 +49,7 @@ const switches = leagueSwitchNames.map((name) => ({
 
 @Component({
   selector: 'app-wizard-structure',
-  imports: [MovementNoticeComponent, NumberComponent, PartnersNoticeComponent, PhrasePipe],
+  imports: [MovementNoticeComponent, NumberComponent, PartnersNoticeComponent, PhrasePipe, WeekdaysComponent],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
@@ -75,7 +72,6 @@ const switches = leagueSwitchNames.map((name) => ({
               autocomplete="off"
               [id]="'setup-' + row.name"
               [type]="row.type"
-              [attr.placeholder]="row.name === 'preferredDaysCsv' ? '2,4' : null"
               [value]="fields()[row.name]"
               (input)="enter(row.name, typed.value)"
             />
@@ -90,13 +86,6 @@ const switches = leagueSwitchNames.map((name) => ({
               (input)="enter(row.name, typed.text() ? typed.number() : null)"
             />
           }
-          @if (row.name === 'preferredDaysCsv') {
-            <span class="read soft small" role="status">
-              @for (day of days(); track day) {
-                <span>{{ day | phrase }}</span>
-              }
-            </span>
-          }
         </div>
         @if (row.name === 'setsPerMatch' && complete(); as settings) {
           <app-partners-notice [settings]="settings" />
@@ -105,6 +94,22 @@ const switches = leagueSwitchNames.map((name) => ({
           <app-movement-notice [settings]="settings" />
         }
       }
+      <div class="row days">
+        <span class="label" id="setup-days">Dias preferenciais</span>
+        <button
+          type="button"
+          class="help"
+          [attr.aria-label]="'Ajuda: Dias preferenciais' | phrase"
+          (click)="helpWanted.emit('preferredDays')"
+        >
+          i
+        </button>
+        <app-weekdays
+          aria-labelledby="setup-days"
+          [days]="days()"
+          (chosen)="enter('preferredDaysCsv', $event.join(','))"
+        />
+      </div>
     </div>
     @for (row of switches; track row.name) {
       <div class="row">
@@ -137,11 +142,7 @@ export class WizardStructureComponent {
   readonly changed = output<Partial<WizardFields>>();
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
-  /** The names of the typed days. They show how numbers are read, because users may not expect Sunday to be 0. */
-  protected readonly days = computed(() => {
-    const typed = typedWeekdays(this.fields().preferredDaysCsv).days;
-    return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);
-  });
+  protected readonly days = computed(() => preferredDaysOf(this.fields()));
   protected readonly switches = switches;
   /** The numbers that the notices are about. Undefined until all are valid. */
   protected readonly complete = computed(() => {

@@ -1,8 +1,7 @@
 import { leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
-import { roundsAfter } from '../../../domain/season-changes/league-size.rules';
-import { getDivisionName, type SetupImportLine } from './import-players.rules';
+import { roundsAfter, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import type { WizardFields } from './wizard-fields';
 
 const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
@@ -47,23 +46,15 @@ export const collectClubCourtNames = (leagues: readonly League[]): string[] =>
     ),
   );
 
-export interface DivisionSummary {
-  readonly name: string;
-  readonly count: number;
-  readonly capacity: number;
-  readonly complete: boolean;
-}
+export const sizeOf = ({ divisionsCount, playersPerDivision, roundsPerSeason }: WizardFields): LeagueFormat => ({
+  divisionsCount: Math.min(naturalOr(divisionsCount, 1), mostDivisions),
+  playersPerDivision: naturalOr(playersPerDivision, 1),
+  roundsPerSeason: naturalOr(roundsPerSeason, 1),
+});
 
-export function divisionSummaries(
-  { divisionsCount, playersPerDivision }: WizardFields,
-  players: readonly SetupImportLine[],
-): DivisionSummary[] {
-  const capacity = naturalOr(playersPerDivision, 1);
-  return Array.from({ length: Math.min(naturalOr(divisionsCount, 1), mostDivisions) }, (_, index) => {
-    const count = players.filter(({ divisionNumber }) => divisionNumber === index + 1).length;
-    return { name: getDivisionName(index + 1), count, capacity, complete: count === capacity };
-  });
-}
+/** The chosen weekdays. Sunday is 0. */
+export const preferredDaysOf = ({ preferredDaysCsv }: WizardFields): readonly number[] =>
+  (preferredDaysCsv.match(/[0-6]/g) ?? []).map(Number);
 
 /** Whether all numbers are valid. A number that may be 0 can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>

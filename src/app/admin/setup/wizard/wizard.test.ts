@@ -44,7 +44,9 @@ const storedLeagues = async () =>
 
 it('sends the same league again after a lost answer', async () => {
   const { leagues, wizard } = await openWizard();
+  expect(wizard.isSent()).toBe(false);
   await finishWithoutAnswer(wizard);
+  expect(wizard.isSent()).toBe(true);
   // In the app, the live list would contain the new league by now. Here the test adds it.
   const id = 'clube-marlume--liga-sol';
   const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);

@@ -5,6 +5,7 @@ import { isSentAgain, untilConnected } from '../../../core/connection/retries';
 import type { SentTo } from '../../../core/connection/server-functions';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
+import { mostListedPlayers } from '../../../core/data/leagues/league-settings';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
@@ -16,25 +17,29 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
-import { adviseSize, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
+import {
+  adviseSize,
+  countByDivision,
+  setupStatusOf,
+  type LeagueFormat,
+} from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
-import { fitsForm, keptInput } from '../../../core/session/kept-input';
+import { fitsForm } from '../../../core/session/kept-input';
+import { keptLeague } from '../../shared/kept-league';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
 import { importHeader, parseImportPlayers, textForSize } from './import-players.rules';
-import { leagueToSend, setupStatusOf } from './new-league.rules';
+import { leagueToSend } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
-import { typedWeekdays } from './typed-weekdays.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import {
   collectClubCourtNames,
   courtNamesOf,
-  divisionSummaries,
   findLeagueNameConflict,
   isStructureComplete,
-  naturalOr,
+  sizeOf,
   withChanges,
 } from './wizard.rules';
 
@@ -79,7 +84,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const wizardMessage = signal<string | null>(null);
   let creatingNew = false;
   const fits = (input: KeptWizard): boolean => fitsForm(input.fields, defaultWizardFields);
-  const kept = keptInput(() => `new-league ${clubs.selectedClub()?.id}`, fits);
+  const kept = keptLeague(fits);
+  /** The server may already have stored the league, so it can't be changed until the answer is known. */
+  const isSent = computed(() => kept()()?.sent !== undefined);
   /** Whether the wizard has opened with input from an earlier time. */
   const isResumed = signal(false);
   /** The club for which the wizard was opened. Another one can open meanwhile, for example after its suspension. */
@@ -100,17 +107,13 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const importWarningCount = computed(
     () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
   );
-  const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
+  const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
 
   /** Suggests a league size that fits the number of players. */
   const sizeAdvice = computed(() => {
-    const counts = divisionSummaries(fields(), validImportPlayers()).map(({ count }) => count);
-    const size = {
-      divisionsCount: naturalOr(fields().divisionsCount, 1),
-      playersPerDivision: naturalOr(fields().playersPerDivision, 1),
-      roundsPerSeason: naturalOr(fields().roundsPerSeason, 1),
-    };
-    return validImportPlayers().length > 0 ? adviseSize(size, counts) : undefined;
+    const size = sizeOf(fields());
+    const players = validImportPlayers();
+    return players.length > 0 ? adviseSize(size, countByDivision(size, players)) : undefined;
   });
 
   const keep = (sent?: KeptWizard['sent']): void =>
@@ -191,21 +194,22 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function problemOf(step: SetupWizardStep): string | undefined {
-    const { leagueName, clubName, courtNames, preferredDaysCsv } = fields();
-    const { unknown } = typedWeekdays(preferredDaysCsv);
+    const { leagueName, clubName, courtNames } = fields();
     const conflict = setupLeagueNameConflict();
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
         return conflict && leagueRefusals[language()].leagueNameTaken(conflict.name);
       case 'structure':
-        if (!isStructureComplete(fields())) return 'Confirma a estrutura da liga antes de continuar.';
-        return unknown.length > 0 ? newLeagueRefusals[language()].unknownDays(unknown.join(' ')) : undefined;
+        return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
       case 'players':
         if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
         if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
+        if (validImportPlayers().length > mostListedPlayers) {
+          return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
+        }
         return validImportPlayers().length > 0 && importErrorCount() === 0
           ? undefined
           : 'Importa pelo menos um jogador válido.';
@@ -237,6 +241,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemBeforeFinish(): string | undefined {
     if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
+    if (validImportPlayers().length > mostListedPlayers) return problemOf('players');
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
     if (conflict) return leagueRefusals[language()].leagueNameTaken(conflict.name);
@@ -308,6 +313,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupStatusPreview,
     sizeAdvice,
     isResumed: isResumed.asReadonly(),
+    isSent,
     openSetupWizard,
     discard,
     closeSetupWizard,

@@ -14,6 +14,8 @@ interface NumberSetting extends Setting<number> {
 
 /** Higher than any real number of divisions. Without a limit, a typing error could freeze a page. */
 export const mostDivisions = 100;
+/** The most players with whom a league can be created. The server stores them in one commit, whose size is limited. */
+export const mostListedPlayers = 600;
 /** The most sets of a match that are stored. */
 export const mostSets = 5;
 
