@@ -1,8 +1,15 @@
-import type { AppLanguage } from '../core/language/app-language';
+import { appLanguages, type AppLanguage } from '../core/language/app-language';
 
 /** Returns a supported language. Any other code means Portuguese, even "en". */
 export const exactLanguage = (language: string | null | undefined): AppLanguage =>
-  language === 'en-GB' || language === 'es-ES' ? language : 'pt-PT';
+  appLanguages.find((known) => known === language) ?? 'pt-PT';
+
+/** The text with the name of each language. */
+export const languageLabels = {
+  'pt-PT': 'languagePortugueseLabel',
+  'en-GB': 'languageEnglishLabel',
+  'es-ES': 'languageSpanishLabel',
+} as const satisfies Readonly<Record<AppLanguage, string>>;
 
 /** Pages of a league use the user's language, or else the league's. */
 export const pageLanguage = (

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 
-import type { AppLanguage } from '../core/language/app-language';
+import { appLanguages } from '../core/language/app-language';
+import { languageLabels } from '../i18n/page-language';
 import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
 import type { AvailabilityTopic } from './availability/availability.topic';
 import type { PreferencesTopic, ProfileNotificationOption } from './preferences.topic';
@@ -222,11 +223,9 @@ export class PreferencesCardComponent {
   readonly preferences = input.required<PreferencesTopic>();
   readonly availability = input.required<AvailabilityTopic>();
 
-  protected readonly languages = computed((): readonly { code: AppLanguage; label: string }[] => [
-    { code: 'pt-PT', label: this.scene().texts().languagePortugueseLabel },
-    { code: 'en-GB', label: this.scene().texts().languageEnglishLabel },
-    { code: 'es-ES', label: this.scene().texts().languageSpanishLabel },
-  ]);
+  protected readonly languages = computed(() =>
+    appLanguages.map((code) => ({ code, label: this.scene().texts()[languageLabels[code]] })),
+  );
 
   /** The browser toggles the switch at once: reset it if the change failed. */
   protected async change(key: ProfileNotificationOption['key'], toggle: HTMLInputElement): Promise<void> {

@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 
-import type { AppLanguage } from '../../core/language/app-language';
+import { appLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
+import { languageLabels } from '../../i18n/page-language';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
@@ -24,11 +25,9 @@ export class AdminVisualSectionComponent {
   protected readonly adminTexts = computed(() => adminDashboardTexts[this.language()]);
   protected readonly texts = computed(() => appearanceTexts[this.language()]);
   protected readonly leagueTexts = computed(() => this.leagueUiTexts.getTexts(this.language()));
-  protected readonly languages = computed((): readonly { id: AppLanguage; label: string }[] => [
-    { id: 'pt-PT', label: this.leagueTexts().languagePortugueseLabel },
-    { id: 'en-GB', label: this.leagueTexts().languageEnglishLabel },
-    { id: 'es-ES', label: this.leagueTexts().languageSpanishLabel },
-  ]);
+  protected readonly languages = computed(() =>
+    appLanguages.map((id) => ({ id, label: this.leagueTexts()[languageLabels[id]] })),
+  );
 
   protected readonly appearance = appearanceModeTopic();
   protected readonly branding = brandingTopic();

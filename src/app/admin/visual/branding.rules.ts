@@ -1,5 +1,6 @@
 import type { League, LeagueColors } from '../../core/data/leagues/league.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { exactLanguage } from '../../i18n/page-language';
 
 export type BrandColors = Required<LeagueColors>;
 
@@ -45,6 +46,5 @@ export interface BrandingForm {
 export const brandingOf = (league: League | null): BrandingForm => ({
   leagueName: league?.name ?? '',
   colors: { ...usualColors, ...league?.colors, accent: league?.colors.accent ?? usualColors.accent },
-  language:
-    league?.defaultLanguage === 'es-ES' || league?.defaultLanguage === 'en-GB' ? league.defaultLanguage : 'pt-PT',
+  language: exactLanguage(league?.defaultLanguage),
 });

@@ -10,8 +10,6 @@ export const languageNames: Readonly<Record<AppLanguage, string>> = {
 
 /** Maps any language tag to a supported language. */
 export function normalizeAppLanguage(language: string | null | undefined): AppLanguage {
-  const code = language?.toLowerCase() ?? '';
-  if (code.startsWith('en')) return 'en-GB';
-  if (code.startsWith('es')) return 'es-ES';
-  return 'pt-PT';
+  const code = language?.toLowerCase().slice(0, 2);
+  return appLanguages.find((known) => known.slice(0, 2) === code) ?? 'pt-PT';
 }

@@ -1,5 +1,5 @@
 import { leagueNumbers, leagueSwitches } from '../../core/data/leagues/league-settings';
-import type { AppLanguage } from '../../core/language/app-language';
+import { appLanguages } from '../../core/language/app-language';
 import { broadcastsPhrases } from './broadcasts.phrases';
 import { calendarPhrases } from './calendar.phrases';
 import { chatPhrases } from './chat.phrases';
@@ -13,11 +13,16 @@ import { setupPhrases } from './setup.phrases';
 import { structurePhrases } from './structure.phrases';
 import { trainingPhrases } from './training.phrases';
 
-/** English and Spanish by the exact Portuguese text on the page. */
-export type Phrases = Readonly<Record<string, readonly [enGB: string, esES: string]>>;
+const [, ...translatedLanguages] = appLanguages;
+export type TranslatedLanguage = (typeof translatedLanguages)[number];
+/** A text in each language but Portuguese, in the order of `appLanguages`. */
+export type Translations = OneText<typeof translatedLanguages>;
+type OneText<Languages extends readonly unknown[]> = { readonly [Index in keyof Languages]: string };
+/** The translations by the exact Portuguese text on the page. */
+export type Phrases = Readonly<Record<string, Translations>>;
 
-export type TranslatedLanguage = Exclude<AppLanguage, 'pt-PT'>;
-type Forms = Readonly<Record<TranslatedLanguage, string>>;
+export const translationIn = (language: TranslatedLanguage, translations: Translations): string =>
+  translations[translatedLanguages.indexOf(language)]!;
 
 /** The names of league settings in the setup wizard. */
 const settingPhrases: Phrases = Object.fromEntries(
@@ -44,8 +49,6 @@ const tables: readonly Phrases[] = [
 ];
 
 /** All fixed texts of the dashboard and the platform's pages, which are written in Portuguese. */
-export const staticUiPhrases: ReadonlyMap<string, Forms> = new Map(
-  tables
-    .flatMap((phrases) => Object.entries(phrases))
-    .map(([text, [enGB, esES]]) => [text, { 'en-GB': enGB, 'es-ES': esES }]),
+export const staticUiPhrases: ReadonlyMap<string, Translations> = new Map(
+  tables.flatMap((phrases) => Object.entries(phrases)),
 );

@@ -1,4 +1,4 @@
-import type { Phrases, TranslatedLanguage } from './phrases';
+import { translationIn, type Phrases, type TranslatedLanguage, type Translations } from './phrases';
 
 /**
  * Portuguese texts of services, mostly errors when something could not be read or a file is rejected. The refusals of
@@ -59,7 +59,7 @@ const sentences: Phrases = {
 };
 
 /** Sentences with a variable part, which `$1` inserts. The first match is used. */
-const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])[] = [
+const patterns: readonly (readonly [source: RegExp, ...translations: Translations])[] = [
   // The page already says what failed, so only the reason is shown.
   [/^Falha ao sincronizar chat em tempo real — [^:]+: (.+?)(?: · .+)?$/s, '$1', '$1'],
   [/^Falha ao (?:carregar|guardar|sincronizar) [^:]+: (.+)$/s, '$1', '$1'],
@@ -115,9 +115,10 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
 
 /** Returns the translation of an error, or undefined for an unknown text. */
 export function translateRefusal(text: string, language: TranslatedLanguage): string | undefined {
-  const place = language === 'en-GB' ? 0 : 1;
   const sentence = Object.hasOwn(sentences, text) ? sentences[text] : undefined;
-  if (sentence) return sentence[place];
+  if (sentence) return translationIn(language, sentence);
   const known = patterns.find(([source]) => source.test(text));
-  return known && text.replace(known[0], known[place + 1] as string);
+  if (!known) return undefined;
+  const [source, ...translations] = known;
+  return text.replace(source, translationIn(language, translations));
 }

@@ -13,7 +13,7 @@ import { fetchTranslations, shownIn } from './translations';
 
 it('has an English and a Spanish form of every phrase', () => {
   const lacking = [...staticUiPhrases].filter(([text, forms]) =>
-    [text, forms['en-GB'], forms['es-ES']].some((form) => !form || form !== form.trim()),
+    [text, ...forms].some((form) => !form || form !== form.trim()),
   );
   expect(lacking).toEqual([]);
 });
@@ -62,7 +62,7 @@ it.each<[Phrase, string, string, string]>([
 it('has a place for each value in all languages', () => {
   const placesIn = (text: string) => [...new Set(text.match(/\{\d\}/g))].sort().join();
   const others = [...staticUiPhrases].filter(([text, forms]) =>
-    Object.values(forms).some((form) => placesIn(form) !== placesIn(text)),
+    forms.some((form) => placesIn(form) !== placesIn(text)),
   );
   expect(others).toEqual([]);
 });
