@@ -28,7 +28,7 @@ export function resolveRoleFromLeagueMemberships(
   return (['super_admin', 'league_admin'] as const).find((role) => roles.includes(role)) ?? 'player';
 }
 
-/** Whether a user may open the dashboard. Also true for users who are admins of this league only. */
+/** Whether a user may open the dashboard. Admins of one league may open it, but not use its sections. */
 export const canOpenAdminFromMembership = (
   hasAdminAccess: boolean,
   membership: Pick<LeagueMember, 'role' | 'status'> | null | undefined,
