@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
-import { createUserWithEmailAndPassword } from 'firebase/auth';
+import { signInWithEmailAndPassword } from 'firebase/auth';
 import { getMetadata, ref } from 'firebase/storage';
 
+import { hook } from '../../testing/backend-hooks';
 import { openWorld } from '../../testing/open-world';
 import { requireAuth } from '../core/connection/accounts';
 import { requireFileStorage } from '../core/connection/file-storage-connection';
 import { ImageOptimizationService } from '../core/files/image-optimization.service';
+import { photoWithPlace } from '../core/files/photo.fixture';
 import { aPicture } from '../core/files/picture.fixture';
 import { buildAvatarPresetDataUrl, pictureOfDrawing } from './avatar-presets';
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
@@ -17,9 +19,10 @@ const detailsOf = (path: string) => getMetadata(ref(requireFileStorage(), path))
 const ofSize = (size: number, type = 'image/jpeg') => new Blob([new Uint8Array(size)], { type });
 
 describe('ProfileAvatarStorageService', () => {
-  let userId: string;
+  const userId = 'ana';
   beforeAll(async () => {
-    userId = (await createUserWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026')).user.uid;
+    await hook('POST', 'reset', { seed: 'clube' });
+    await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
   });
   afterEach(() => vi.restoreAllMocks());
 
@@ -42,12 +45,13 @@ describe('ProfileAvatarStorageService', () => {
     await expect(service().uploadProfileAvatar({ userId: 'bruno', file })).rejects.toThrow('unauthorized');
   });
 
-  it('uploads the picture of a data URL, and keeps other URLs', async () => {
+  it('uploads the picture of a data URL without the place where it was taken, and keeps other URLs', async () => {
     vi.spyOn(TestBed.inject(ImageOptimizationService), 'optimizeBlob').mockImplementation(async (picture) => picture);
-    const dataUrl = `data:image/png;base64,${btoa('not looked at')}`;
-    const { path } = await service().uploadProfileAvatar({ userId, dataUrl });
+    const dataUrl = `data:image/png;base64,${btoa(String.fromCharCode(...photoWithPlace('png')))}`;
+    const { path, url } = await service().uploadProfileAvatar({ userId, dataUrl });
     expect(path).toMatch(/\.png$/);
-    expect(await detailsOf(path)).toMatchObject({ contentType: 'image/png', size: 13 });
+    expect(await detailsOf(path)).toMatchObject({ contentType: 'image/png' });
+    expect(await (await fetch(url)).text()).not.toMatch(/Telemovel|casa da Ana|GPS/);
     const known = 'https://files.clube.test/ana.webp';
     expect(await service().uploadProfileAvatarDataUrl({ userId, dataUrl: known })).toEqual({ url: known, path: '' });
   });
@@ -63,7 +67,7 @@ describe('ProfileAvatarStorageService', () => {
 
     optimize.mockResolvedValue(ofSize(megabyte / 2 + 1));
     await expect(upload(ofSize(10 * megabyte))).rejects.toThrow('menos de 512 KB');
-    optimize.mockResolvedValue(ofSize(megabyte / 2, ''));
+    optimize.mockResolvedValue(new Blob([photoWithPlace('jpeg')]));
     expect((await upload(ofSize(10 * megabyte, ''))).path).toMatch(/\.jpg$/);
   });
 });

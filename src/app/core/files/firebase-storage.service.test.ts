@@ -7,6 +7,8 @@ import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/accounts';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { FirebaseStorageService } from './firebase-storage.service';
+import { ImageOptimizationService } from './image-optimization.service';
+import { photoWithPlace } from './photo.fixture';
 import { aPicture } from './picture.fixture';
 import { storeFile } from './stored-files';
 
@@ -70,6 +72,35 @@ describe('FirebaseStorageService', () => {
     await service().deleteChatAttachment(storagePath);
     for (const path of [storagePath, `${storagePath}.thumbnail.webp`]) {
       await expect(detailsOf(path)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+    }
+  });
+
+  it('stores no picture with the place where it was taken', async () => {
+    await signIn('olga');
+    // Pictures that can't become smaller are stored as they are.
+    vi.spyOn(TestBed.inject(ImageOptimizationService), 'optimizeBlob').mockImplementation(async (picture) => picture);
+    const photo = new File([photoWithPlace('jpeg')], 'casa.jpg', { type: 'image/jpeg' });
+    const sent = {
+      leagueId,
+      channelId,
+      clubId: 'clube-marlume',
+      coachId: 'rui',
+      file: photo,
+      uploadedByUserId: 'olga',
+    };
+    const files = service();
+    const stored = await Promise.all([
+      files.uploadLeagueLogo(sent),
+      files.uploadLeagueBanner(sent),
+      files.uploadFriendlyMatchEventImage(sent),
+      files.uploadTrainingCoachPhoto(sent),
+      files.uploadChatChannelAvatar(sent),
+      files.uploadChatAttachment({ ...sent, settings: null }),
+    ]);
+    for (const { url } of stored) {
+      const picture = await served(url);
+      expect(picture.type).toBe('image/jpeg');
+      expect(new TextDecoder('latin1').decode(await picture.arrayBuffer())).not.toMatch(/Telemovel|casa da Ana|GPS/);
     }
   });
 

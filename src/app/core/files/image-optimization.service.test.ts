@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 
+import { withoutMetadata } from './clean-picture';
 import { ImageOptimizationService } from './image-optimization.service';
+import { photoWithPlace } from './photo.fixture';
 import { aPicture, turned } from './picture.fixture';
 
 const box = { maxWidth: 640, maxHeight: 640 };
@@ -74,5 +76,22 @@ describe('ImageOptimizationService', () => {
         'O ficheiro selecionado não contém uma imagem válida.',
       );
     }
+  });
+});
+
+describe('a picture without metadata', () => {
+  it.each(['jpeg', 'png', 'webp'] as const)('looks the same as %s', async (format) => {
+    const photo = new Blob([photoWithPlace(format)], { type: `image/${format}` });
+    expect(await seen(await withoutMetadata(photo))).toBe(await seen(photo));
+  });
+
+  it('is drawn again if its format is unknown, and refused if the browser cannot show it', async () => {
+    const bitmap = Uint8Array.from([
+      ...[0x42, 0x4d, 62, 0, 0, 0, 0, 0, 0, 0, 54, 0, 0, 0, 40, 0, 0, 0, 2, 0, 0, 0, 1, 0, 0, 0, 1, 0, 24, 0],
+      ...[...Array<number>(24).fill(0), 0, 0, 255, 0, 0, 255, 0, 0],
+    ]);
+    const redrawn = await withoutMetadata(new Blob([bitmap], { type: 'image/bmp' }));
+    expect([redrawn.type, await seen(redrawn)]).toEqual(['image/jpeg', '2x1 red red red red']);
+    await expect(withoutMetadata(new Blob(['ftypheic'], { type: 'image/heic' }))).rejects.toThrow('imagem válida');
   });
 });

@@ -59,7 +59,7 @@ export class ImageOptimizationService {
 }
 
 /** The size with the EXIF orientation applied. An `Image` reads it without decoding the picture. */
-async function sizeOf(picture: Blob): Promise<{ width: number; height: number }> {
+export async function sizeOf(picture: Blob): Promise<{ width: number; height: number }> {
   const address = URL.createObjectURL(picture);
   try {
     const image = new Image();

@@ -14,6 +14,7 @@ import { CodedError, codeOf, isAccessRefused } from '../connection/failure.rules
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { onceWritable } from '../connection/late-rows';
 import { usualPatience, withPatience } from '../connection/patience';
+import { withoutMetadata } from './clean-picture';
 
 /** The SDK uploads larger files in pieces, and reports how far it is. */
 const pieceSize = 256 * 1024;
@@ -24,25 +25,29 @@ const bytesPerMs = 5;
 const interrupted = new WeakMap<Blob, UploadTask>();
 
 /**
- * Uploads a file and returns its download URL. Interrupts the upload once `isWithdrawn` returns true. Import this module
- * dynamically: it loads the storage SDK.
+ * Uploads a file and returns its download URL. Pictures lose their metadata. Interrupts the upload once `isWithdrawn`
+ * returns true. Import this module dynamically: it loads the storage SDK.
  */
 export async function storeFile(
   path: string,
-  file: Blob,
-  details: UploadMetadata,
+  chosen: Blob,
+  { contentType = chosen.type, ...others }: UploadMetadata,
   isWithdrawn = () => false,
 ): Promise<string> {
   // While offline, the SDK would retry until its timeout.
   if (!navigator.onLine) throw new CodedError('unavailable');
   // Before the SDK has restored the sign-in of the last run, it would upload without a user.
   await requireAuth().authStateReady();
+  const file = contentType.startsWith('image/') ? await withoutMetadata(chosen) : chosen;
+  const details = { ...others, contentType: file.type === chosen.type ? contentType : file.type };
   const target = ref(requireFileStorage(), path);
   const upload = async () => {
     try {
       await continueUpload(target, file, details, isWithdrawn);
     } catch (error) {
-      if (!isAccessRefused(error) || !(await isStored(target, file, details))) throw error;
+      // An earlier release stored the chosen picture itself.
+      const sizes = [file.size, chosen.size];
+      if (!isAccessRefused(error) || !(await isStored(target, sizes, details))) throw error;
     }
   };
   await onceWritable([path], upload);
@@ -93,10 +98,10 @@ async function whileItMoves(task: UploadTask, patience: number, isWithdrawn: () 
  * Whether the same user has already stored the file. The SDK repeats an upload whose response was lost, and the access
  * rules refuse to replace most files.
  */
-async function isStored(target: StorageReference, file: Blob, details: UploadMetadata): Promise<boolean> {
+async function isStored(target: StorageReference, sizes: readonly number[], details: UploadMetadata): Promise<boolean> {
   const stored = await withPatience(getMetadata(target)).catch(() => undefined);
   const uploaderOf = ({ customMetadata }: UploadMetadata) => customMetadata?.['uploadedByUserId'];
-  return stored?.size === file.size && uploaderOf(stored) === uploaderOf(details);
+  return stored !== undefined && sizes.includes(stored.size) && uploaderOf(stored) === uploaderOf(details);
 }
 
 export const addressOfFile = (path: string): Promise<string> => getDownloadURL(ref(requireFileStorage(), path));
