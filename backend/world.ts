@@ -6,7 +6,8 @@ import { commitSize, largestCommit } from './documents/commit-size';
 import { Documents, Draft, type DocumentChange, type StoredDocument } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
-import { Files } from './files/files';
+import { Files, type StoredFile } from './files/files';
+import { checkUpload, noteUpload, uploads } from './files/unused-files';
 import type { Callable, ReceivedCall } from './functions/call';
 import { sampleChannel } from './functions/clubs/channel-videos';
 import type { FunctionWorld, YouTubeChannel } from './functions/function-world';
@@ -135,6 +136,14 @@ export class World implements FunctionWorld {
   serve<T>(work: (draft: Draft) => T): T {
     const draft = new Draft(this.documents);
     return this.store(draft, work(draft));
+  }
+
+  /** Stores a file, and deletes earlier ones that no record uses. */
+  storeFile(file: StoredFile): void {
+    this.files.put(file);
+    const { path, bytes, metadata } = file;
+    this.serve((draft) => noteUpload(draft, { path, size: bytes.length, metadata }));
+    for (const noted of [...this.documents.list(uploads)]) this.serve((draft) => checkUpload(draft, noted.path));
   }
 
   customToken(uid: string): string {

@@ -496,6 +496,35 @@ test('sends a picture once although the app was killed during its upload', async
   for (const address of [url, thumbnailUrl]) expect((await later.request.get(address ?? '')).ok()).toBe(true);
 });
 
+test('uploads a picture again if the server has deleted it before the phone could send its message', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('ana');
+  await open(page);
+  await page.route(commits, (route) => route.abort());
+  const nextUpload = () =>
+    page.waitForRequest((request) => request.url().includes('thumbnail') && request.method() === 'POST');
+  const uploading = nextUpload();
+  await choosePicture(page);
+  await write(page, 'O campo novo');
+  const upload = await uploading;
+  await upload.response();
+  await page.waitForRequest(commits);
+  const [files = '', thumbnail = ''] = decodeURIComponent(upload.url()).split('?name=');
+  const path = thumbnail.replace('.thumbnail.webp', '');
+  const headers = { Authorization: (await upload.allHeaders())['authorization'] ?? '' };
+  const removal = await page.request.delete(`${files}/${encodeURIComponent(path)}`, { headers });
+  expect(removal.status()).toBe(204);
+  await page.clock.setFixedTime(Date.now() + 25 * 3_600_000);
+  await nextUpload();
+  await page.unroute(commits);
+  const sent = async () => (await club.collection('messages')).find(({ data }) => data['text'] === 'O campo novo');
+  await expect.poll(sent, { timeout: 60_000 }).toBeDefined();
+  const { url } = (await sent())?.data['attachment'] as Record<string, string>;
+  expect((await page.request.get(url ?? '')).ok()).toBe(true);
+});
+
 test('ends the upload of a picture whose message the user deletes', async ({ club, visitAs }) => {
   const before = await arrived(club);
   const page = await visitAs('ana');

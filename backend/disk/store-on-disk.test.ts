@@ -16,7 +16,7 @@ afterEach(() => {
 /** Runs the backend in a process of its own, which can be killed. */
 async function startBackend(): Promise<{ address: string; kill: () => Promise<unknown> }> {
   const backend = spawn(process.execPath, ['--import', 'tsx', join(import.meta.dirname, '../main.ts')], {
-    env: { ...process.env, TOVALO_BACKEND_PORT: '0', TOVALO_SEED: 'vazio', TOVALO_DATA: folder },
+    env: { ...process.env, TOVALO_BACKEND_PORT: '0', TOVALO_SEED: 'clube', TOVALO_DATA: folder },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   running.push(backend);
@@ -39,14 +39,17 @@ async function ask<T>(address: string, body: string | object, headers: Record<st
 }
 
 const accounts = 'identitytoolkit.googleapis.com/v1/accounts';
-const owner = { email: 'rosa@clube.test', password: 'Padel2026', returnSecureToken: true };
+const owner = { email: 'ana@clube.test', password: 'Padel2026', returnSecureToken: true };
 const documents = 'projects/tovalo-local/databases/(default)/documents';
 
 it('keeps every confirmed write when the process is killed during writes', async () => {
   const first = await startBackend();
-  const rosa = await ask<{ idToken: string; localId: string }>(`${first.address}/${accounts}:signUp?key=local`, owner);
-  const Authorization = `Bearer ${rosa.idToken}`;
-  const file = encodeURIComponent(`profile-avatars/${rosa.localId}/photo.png`);
+  const ana = await ask<{ idToken: string; localId: string }>(
+    `${first.address}/${accounts}:signInWithPassword?key=local`,
+    owner,
+  );
+  const Authorization = `Bearer ${ana.idToken}`;
+  const file = encodeURIComponent(`profile-avatars/${ana.localId}/photo.png`);
   const type = 'Content-Type: image/png';
   const parts = `--part\r\n${type}\r\n\r\n{"contentType":"image/png"}\r\n--part\r\n${type}\r\n\r\nLOOKS\r\n--part--`;
   const upload = await ask<{ downloadTokens: string }>(`${first.address}/v0/b/tovalo-local/o?name=${file}`, parts, {
@@ -55,10 +58,10 @@ it('keeps every confirmed write when the process is killed during writes', async
   });
 
   // Each commit writes the same number to two documents.
-  const nameOf = (writer: number, half: string) => `${documents}/chatReadStates/${writer}-${half}__${rosa.localId}`;
+  const nameOf = (writer: number, half: string) => `${documents}/chatReadStates/${writer}-${half}__${ana.localId}`;
   const readState = (channelId: string, count: number) => ({
     ...Object.fromEntries(
-      Object.entries({ userId: rosa.localId, channelId, leagueId: 'l', counterEpoch: 'e', updatedAt: 'x' }).map(
+      Object.entries({ userId: ana.localId, channelId, leagueId: 'l', counterEpoch: 'e', updatedAt: 'x' }).map(
         ([name, stringValue]) => [name, { stringValue }],
       ),
     ),
@@ -92,7 +95,7 @@ it('keeps every confirmed write when the process is killed during writes', async
     expect(counts[2 * writer + 1]).toBe(counts[2 * writer]);
   });
   expect(await ask(`${again.address}/${accounts}:signInWithPassword?key=local`, owner)).toMatchObject({
-    localId: rosa.localId,
+    localId: ana.localId,
   });
   const photo = await fetch(`${again.address}/v0/b/tovalo-local/o/${file}?alt=media&token=${upload.downloadTokens}`);
   expect(await photo.text()).toBe('LOOKS');

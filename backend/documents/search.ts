@@ -1,4 +1,5 @@
 import type { StoredDocument } from './documents';
+import { fieldAt, type FieldValue } from './values';
 
 /** A condition for `find`: the field is a list that contains at least one of these values. */
 export class Having {
@@ -13,7 +14,7 @@ export class Beginning {
 }
 
 /**
- * The conditions of a search, by field: the field equals a value, or is in a set. The hosted database needs no
+ * The conditions of a search, by field: the field equals a value, or is in a set. "replyTo.messageId" is an inner field. The hosted database needs no
  * composite index for such a search, as long as a `Having` or `Beginning` is its only condition.
  */
 export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
@@ -24,11 +25,14 @@ export const isHopeless = (wanted: Wanted): boolean =>
     (value) => (value instanceof Set && value.size === 0) || (value instanceof Having && value.any.length === 0),
   );
 
+const valueIn = ({ fields }: StoredDocument, name: string): FieldValue | undefined =>
+  name.includes('.') ? fieldAt(fields, name.split('.')) : fields[name];
+
 const says =
   (wanted: Wanted) =>
-  ({ fields }: StoredDocument): boolean =>
+  (document: StoredDocument): boolean =>
     Object.entries(wanted).every(([name, value]) => {
-      const found = fields[name];
+      const found = valueIn(document, name);
       if (value instanceof Set) return value.has(found);
       if (value instanceof Having) return Array.isArray(found) && value.any.some((one) => found.includes(one));
       if (value instanceof Beginning) return typeof found === 'string' && found.startsWith(value.start);
@@ -65,9 +69,10 @@ function groupsOf(all: readonly StoredDocument[], name: string): ReadonlyMap<unk
   if (known) return known;
   const byValue = new Map<unknown, StoredDocument[]>();
   for (const document of all) {
-    const group = byValue.get(document.fields[name]);
+    const value = valueIn(document, name);
+    const group = byValue.get(value);
     if (group) group.push(document);
-    else byValue.set(document.fields[name], [document]);
+    else byValue.set(value, [document]);
   }
   byName.set(name, byValue);
   return byValue;

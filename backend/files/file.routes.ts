@@ -95,7 +95,7 @@ async function receivePiece(upload: Upload, request: LocalRequest): Promise<void
 
 function store(world: World, details: FileDetails, bytes: Uint8Array): object {
   const file = { ...details, bytes, downloadToken: randomUUID(), storedAt: new Date() };
-  world.files.put(file);
+  world.storeFile(file);
   return answerOf(world, file);
 }
 

@@ -40,6 +40,15 @@ export function isStoredIn(folder: string, storagePath: string, url: string, { c
   );
 }
 
+/** The path of the file with this address. Empty if it is not the address of a stored file. */
+export function pathOfFile(url: string): string {
+  try {
+    return decodeURIComponent(storedFile.exec(url)?.[2] ?? '');
+  } catch {
+    return '';
+  }
+}
+
 const storedFile =
   /^(?:https:\/\/firebasestorage\.googleapis\.com|http:\/\/(?:[a-z]+\.localhost|localhost|127\.0\.0\.1):\d+)\/v0\/b\/([^/]+)\/o\/([^?#\s]+)(?:\?\S*)?$/;
 

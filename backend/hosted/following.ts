@@ -1,5 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { inDays } from '../documents/values';
+import { deleteFormerPictures } from '../files/unused-files';
+import { changesOf } from '../records/changes';
 import { changedPeople, type ClubPeople } from '../records/club-people';
 import { keepRows } from '../records/records';
 import { Known } from './known';
@@ -22,7 +24,12 @@ export interface News {
  * the same list of people: so that list is written last, once for many events.
  */
 export async function follow(news: News, { serve, writePeople }: Follower): Promise<void> {
-  if (!isIrrelevant(news.change)) await writePeople(await serve(keepFollowing(news)));
+  const { change } = news;
+  if (isIrrelevant(change)) return;
+  await writePeople(await serve(keepFollowing(news)));
+  if (changesOf([change], 'users', 'avatarUrl').length > 0) {
+    await serve((_, draft) => deleteFormerPictures(draft, [change]));
+  }
 }
 
 /** Whether the trigger can skip an event: it reads nothing and changes nothing. Most writes don't affect any rows. */

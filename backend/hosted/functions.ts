@@ -4,8 +4,10 @@ import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten, onDocumentWrittenWithAuthContext } from 'firebase-functions/firestore';
 import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
+import { onObjectFinalized } from 'firebase-functions/storage';
 
 import { BackendError } from '../errors';
+import { checkUpload, noteUpload, uploads } from '../files/unused-files';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
 import { networkOf } from '../functions/networks';
@@ -174,6 +176,11 @@ export const functions = {
     { document: `${removals}/{id}`, retry: true, timeoutSeconds: longestRun },
     ({ data }) => clear(data?.after),
   ),
+  check_uploads: onObjectFinalized({ retry: true }, async ({ data: { name, size, metadata = {} } }) => {
+    await serve((_, draft) => noteUpload(draft, { path: name, size: Number(size), metadata }));
+    const due = database.collection(uploads).where('checkAt', '<', new Date().toISOString()).limit(20);
+    for (const { ref } of (await due.get()).docs) await serve((_, draft) => checkUpload(draft, ref.path));
+  }),
   send_mails: onDocumentCreated(
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),

@@ -1,4 +1,5 @@
 import type { DocumentChange, Draft } from '../documents/documents';
+import { deleteFormerPictures, noteDroppedFiles, refuseDeletedPictures } from '../files/unused-files';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
@@ -71,6 +72,7 @@ export function keepRecords(
   const all = withDerived(draft, changes);
   removeDeletedLeagues(draft, all);
   for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
+  deleteFormerPictures(draft, all);
 }
 
 export type Step = (draft: Draft, changes: readonly DocumentChange[], world: RecordWorld) => void;
@@ -80,6 +82,7 @@ const steps: readonly Step[] = [
   // Correct the documents first, because rows are derived from them.
   revertInvalidSettings,
   limitMatchSize,
+  refuseDeletedPictures,
   completeRecords,
   // Derived rows have no size limit.
   (draft, changes) => limitDocumentSize(draft, changes.filter(isSource)),
@@ -112,6 +115,7 @@ const steps: readonly Step[] = [
   limitReports,
   keepFriendlyMatches,
   keepNotifications,
+  noteDroppedFiles,
 ];
 
 /** Adds all derived rows except `clubPeople`. Also reverts invalid and oversized fields, and collects pushes. */

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 
 import type { Caller } from '../accounts/account-world';
 import { Draft } from '../documents/documents';
+import { Timestamp } from '../documents/values';
 import { seeds } from '../seeds/seeds';
 import { HostedDocuments } from '../testing/hosted-documents';
 import { World } from '../world';
@@ -61,10 +62,51 @@ it('lets only admins delete pictures of events, and never replaces them', () => 
   expect(whoMay('delete', path, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
-it('rejects other types and large files as profile pictures', () => {
-  const path = 'profile-avatars/ana/avatar.png';
-  expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana', 'text/html'), size: 10 } })).toBe('');
-  expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana'), size: 513 * 1024 } })).toBe('');
+const logo = 'league-branding/liga-de-verao/logo/logo.png';
+const megabyte = 1024 * 1024;
+
+it.each([
+  ['profile-avatars/ana/avatar.png', 'image/webp', 0.5],
+  [logo, 'image/png', 0.5],
+  ['league-branding/liga-de-verao/banner/banner.png', 'image/jpeg', 5],
+  ['club-training/clube-marlume/coaches/rui/photo.png', 'image/jpeg', 5],
+  [attachment, 'image/gif', 20],
+  [attachment, 'application/pdf', 50],
+  [attachment, 'application/vnd.openxmlformats-officedocument.wordprocessingml.document', 50],
+])('limits %s as %s to %d MB', (path, type, megabytes) => {
+  const isAllowed = (contentType: string, size: number) =>
+    people.some((uid) => {
+      const sent = { ...detailsOf(path, uid, contentType), size };
+      return mayUseFile(callerOf(uid), world.documents, { method: 'create', path, stored: undefined, sent });
+    });
+  expect(isAllowed(type, megabytes * megabyte)).toBe(true);
+  expect(isAllowed(type, megabytes * megabyte + 1)).toBe(false);
+  // A browser would run the first ones.
+  for (const other of ['text/html', 'image/svg+xml', 'application/xhtml+xml', 'application/octet-stream', '']) {
+    expect(isAllowed(other, 10), other).toBe(false);
+  }
+});
+
+it('accepts a profile picture only with a confirmed address or from members of a club', () => {
+  world.serve((draft) => draft.set('users/nova', { name: 'Nova' }));
+  const isAllowed = (uid: string, emailVerified: boolean) => {
+    const path = `profile-avatars/${uid}/avatar.png`;
+    const question = {
+      method: 'create',
+      path,
+      stored: undefined,
+      sent: { ...detailsOf(path, uid), size: 10 },
+    } as const;
+    return mayUseFile({ ...callerOf(uid), emailVerified }, world.documents, question);
+  };
+  expect([isAllowed('nova', false), isAllowed('nova', true), isAllowed('ana', false)]).toEqual([false, true, true]);
+});
+
+it('accepts no files from paused users', () => {
+  const until = Timestamp.at(new Date(Date.now() + 60_000));
+  world.serve((draft) => draft.merge('rights/ana', { quietUntil: until }));
+  expect([whoMay('create', attachment), whoMay('create', 'profile-avatars/ana/a.png')]).toEqual(['olga rita', '']);
+  world.serve((draft) => draft.merge('rights/ana', { quietUntil: Timestamp.at(new Date(0)) }));
 });
 
 /**

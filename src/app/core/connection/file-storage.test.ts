@@ -1,4 +1,4 @@
-import { createUserWithEmailAndPassword, signOut } from 'firebase/auth';
+import { createUserWithEmailAndPassword, signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import {
   deleteObject,
   getBytes,
@@ -9,6 +9,7 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage';
 
+import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from './accounts';
 import { requireFileStorage } from './file-storage-connection';
@@ -18,9 +19,10 @@ const fileAt = (path: string) => ref(requireFileStorage(), path);
 const picture = (size: number) => Uint8Array.from({ length: size }, (_, index) => index % 251);
 
 describe('file storage', () => {
-  let uid: string;
+  const uid = 'ana';
   beforeAll(async () => {
-    uid = (await createUserWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026')).user.uid;
+    await hook('POST', 'reset', { seed: 'clube' });
+    await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
   });
 
   it('serves an uploaded picture to anyone who has its URL', async () => {
@@ -68,8 +70,12 @@ describe('file storage', () => {
         await expect(attempt, path).rejects.toMatchObject({ code: 'storage/unauthorized' });
       }
     }
+    const ownPicture = (userId: string) =>
+      uploadBytes(fileAt(`profile-avatars/${userId}/avatar.png`), picture(10), { contentType: 'image/png' });
     await signOut(requireAuth());
-    const own = fileAt(`profile-avatars/${uid}/avatar.png`);
-    await expect(uploadBytes(own, picture(10))).rejects.toMatchObject({ code: 'storage/unauthorized' });
+    await expect(ownPicture(uid)).rejects.toMatchObject({ code: 'storage/unauthorized' });
+    // The address of a new account is not confirmed.
+    const { user } = await createUserWithEmailAndPassword(requireAuth(), 'nova@clube.test', 'Padel2026');
+    await expect(ownPicture(user.uid)).rejects.toMatchObject({ code: 'storage/unauthorized' });
   });
 });

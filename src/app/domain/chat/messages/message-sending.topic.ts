@@ -63,6 +63,9 @@ const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 const patienceMs = 4000;
 const pollMs = 100;
 
+/** How long an uploaded file is certainly stored without a message. The server deletes it after a day. */
+const storedMs = 12 * 3_600_000;
+
 /** Sends messages. The outbox has those of the user until they are stored. */
 export function messageSendingTopic(
   session: ChatSessionTopic,
@@ -220,8 +223,11 @@ export function messageSendingTopic(
     const details = { id, leagueId, channelId, file, settings, attachmentType: chosen?.type, uploadedByUserId };
     try {
       const upload = async () => (await files()).uploadChatAttachment({ ...details, isWithdrawn });
-      const attachment = uploads.get(id) ?? (await untilLoaded(upload));
-      uploads.set(id, attachment);
+      const earlier = uploads.get(id);
+      const isStored = Date.parse(earlier?.uploadedAt ?? '') + storedMs > clock.now().getTime();
+      const attachment = earlier && isStored ? earlier : await untilLoaded(upload);
+      // A repeated upload can find the earlier file, which the server deletes a day after its own upload.
+      uploads.set(id, { ...attachment, uploadedAt: earlier?.uploadedAt ?? attachment.uploadedAt });
       return { ...message, attachment };
     } catch (error) {
       // The outbox would upload it again and again.
