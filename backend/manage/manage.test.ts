@@ -6,6 +6,9 @@ import { FieldValue, getFirestore, type Firestore } from 'firebase-admin/firesto
 import { describe, expect, inject, it, onTestFinished } from 'vitest';
 
 import type { KnownAccount } from '../accounts/account-world';
+import { texts } from '../documents/values';
+import { callables } from '../functions/callables';
+import type { Payload } from '../functions/payload';
 import { clearAway } from '../hosted/clear-away';
 import { toHosted } from '../hosted/firestore';
 import { laySeed } from '../seeds/cached-seeds';
@@ -21,13 +24,14 @@ const clubId = 'clube-marlume';
 const address = inject('hostedDatabase');
 
 /** Opens a project on the database's emulator, with a seeded club and a copy of it in the database "restored". */
-async function openProject() {
+async function openProject(prepare: (world: World) => void = () => undefined) {
   await answering(address);
   process.env['FIRESTORE_EMULATOR_HOST'] = address;
   const app = initializeApp({ projectId: `demo-${randomUUID()}` }, randomUUID());
   const [database, backup] = [getFirestore(app), getFirestore(app, 'restored')];
   const world = new World('manage');
   laySeed(world, 'clube');
+  prepare(world);
   for (const one of [database, backup]) {
     const batch = one.batch();
     for (const { path, fields } of world.documents.all()) batch.set(one.doc(path), toHosted(fields) as object);
@@ -55,7 +59,7 @@ async function openProject() {
     isOver = true;
     return removing;
   });
-  return { project, backup, emptied, account: (uid: string) => world.accounts.get(uid)! };
+  return { project, backup, emptied, world, account: (uid: string) => world.accounts.get(uid)! };
 }
 
 /** Does what the server does in the background, and adds the deleted files and folders to `emptied`. */
@@ -148,6 +152,59 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     expect(after).toEqual(before);
   });
 
+  it('delete everything that a player has written, sent or asked for, also where others have stored it', async () => {
+    const channelId = 'clube-marlume__global';
+    const about = { channelId, messageId: 'own', messageSenderName: 'Ana Reis', messageTextPreview: 'Estou grávida' };
+    const picture = `chat-attachments/liga-de-verao/${channelId}/ecografia.png`;
+    const files = [picture, `${picture}.thumbnail.webp`, 'profile-avatars/ana/a.png', 'profile-avatars/bruno/a.png'];
+    const { project, emptied, world, account } = await openProject((club) => {
+      const call = (uid: string, name: string, data: Payload) => {
+        const caller = { ...club.accounts.get(uid)!, claims: {} };
+        return callables.get(name)!({ world: club, caller, data, origin: '', from: '' } as never);
+      };
+      const [group] = club.documents.list('trainingGroups').filter(({ fields }) => {
+        const players = texts(fields['participantUserIds']);
+        return fields['status'] === 'open' && fields['clubId'] === clubId && !players.includes('ana');
+      });
+      call('ana', 'requestTrainingGroupJoin', { clubId, groupId: group!.id });
+      const startsAt = new Date(Date.now() + 86_400_000).toISOString();
+      const game = { leagueId: 'liga-de-verao', channelIds: [channelId], startsAt, capacity: 4, level: 'm3' };
+      for (const uid of ['ana', 'bruno']) call(uid, 'createFriendlyMatch', game);
+      for (const { id } of club.documents.find('friendlyMatches', { creatorUserId: 'bruno' })) {
+        call('ana', 'toggleFriendlyMatchParticipation', { friendlyMatchId: id });
+      }
+      club.serve((draft) => {
+        const [place] = draft.find('divisionMembers', { userId: 'ana' });
+        draft.merge(place!.path, { seasonRosterExit: { status: 'withdrawn', reason: 'Gravidez' } });
+        const own = { channelId, senderUserId: 'ana', senderName: 'Ana Reis', text: 'Estou grávida' };
+        draft.set('messages/own', { ...own, attachment: { name: 'ecografia.png', storagePath: picture } });
+        const reaction = { userId: 'ana', senderName: 'Ana Reis', emoji: '👍' };
+        const reactions = { reactions: [reaction], reactionsByUser: { ana: reaction } };
+        draft.set('messages/other', { channelId, senderUserId: 'bruno', text: 'Quem joga?', ...reactions });
+        draft.set('chatMessageReports/a', { ...about, reportedByUserId: 'bruno', messageSenderUserId: 'ana' });
+        draft.set('chatModerationLogs/a', { ...about, deletedByUserId: 'rita', attachmentName: 'ecografia.png' });
+      });
+      const file = { contentType: '', cacheControl: '', metadata: {}, downloadToken: '', storedAt: new Date() };
+      for (const path of files) club.files.put({ ...file, path, bytes: new Uint8Array() });
+    });
+    const naming = async () =>
+      [...(await contents(project.database))].flatMap(([path, fields]) => {
+        const isTold = path.startsWith('adminAuditLogs/') || fields.includes('"kind":"system"');
+        return !isTold && /Ana Reis|ana@clube|[Gg]r[aá]vid|ecografia/.test(fields) ? path.split('/')[0]! : [];
+      });
+    expect(await naming()).toEqual(
+      expect.arrayContaining([
+        ...['chatMessageReports', 'chatModerationLogs', 'clubAccounts', 'messages', 'seasonExitReasons'],
+        'userNotifications',
+      ]),
+    );
+    await deletePerson(project, account('ana'));
+    await removeAway(project, emptied);
+    expect(await naming()).toEqual([]);
+    for (const folder of emptied) world.files.removeFolder({ folder });
+    expect(world.files.all().map(({ path }) => path)).toEqual(['profile-avatars/bruno/a.png']);
+  });
+
   it('delete a player or an admin, but not the results, and again after a backup has brought them back', async () => {
     const { project, backup, emptied, account } = await openProject();
     const { database } = project;
@@ -162,7 +219,9 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     const played = (await matches()).map((match) => match.get('sets') as unknown);
     await deletePerson(project, account('ana'));
     await removeAway(project, emptied);
-    expect(new Set(emptied.filter((path) => path.startsWith('chat-')))).toEqual(new Set([picture]));
+    expect(new Set(emptied.filter((path) => path.startsWith('chat-')))).toEqual(
+      new Set([picture, `${picture}.thumbnail.webp`]),
+    );
 
     const found = await matches();
     expect(found.map((match) => match.get('sets') as unknown)).toEqual(played);

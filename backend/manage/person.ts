@@ -1,31 +1,33 @@
+import { FieldValue as HostedValue } from 'firebase-admin/firestore';
+
 import { inParts } from '../../src/app/core/tools/lists';
 import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { Draft } from '../documents/documents';
 import { Beginning, Having, joined } from '../documents/search';
-import {
-  isFields,
-  storedRecord,
-  text,
-  texts,
-  Timestamp,
-  withoutFields,
-  type Fields,
-  type FieldValue,
-} from '../documents/values';
+import { isFields, storedRecord, text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { unlinkCard } from '../functions/clubs/club-cards';
 import { release } from '../functions/training/training-classes';
+import { thumbnailSuffix } from '../files/unused-files';
+import { exitReasons } from '../records/open-places';
 import { removeLater } from '../removals/removals';
-import { holderFields } from '../rules/roles';
-import { UserError, type Project } from './project';
+import {
+  cardsOf,
+  deletedPeople,
+  forgetModeration,
+  formerPlayer,
+  removeNotices,
+  removeReactions,
+  removeRequests,
+  renamed,
+  tracesOf,
+} from './person-traces';
+import type { Project } from './project';
 
 interface Person {
   readonly uid: string;
   /** Empty if the account is already deleted. */
   readonly email: string;
 }
-
-/** Who was deleted, with the ids of their cards: a restored backup brings their data back. */
-const deletedPeople = 'deletedPeople';
 
 /** Deletes people again after a backup was restored. */
 export async function deleteAgain(project: Project): Promise<number> {
@@ -34,17 +36,18 @@ export async function deleteAgain(project: Project): Promise<number> {
   return docs.length;
 }
 
-/** The name that replaces the person's own on results, which belong to the club. */
-export const formerPlayer = 'Ex-jogador';
-
 /**
  * Deletes what is stored about a person. Results stay, under another name, and so do the texts in which others name the
  * person.
  */
-export async function deletePerson({ change, serve, database }: Project, person: Person): Promise<void> {
+export async function deletePerson(project: Project, person: Person): Promise<void> {
+  const { change, serve, database } = project;
   const { uid } = person;
+  const traces = await serve((_, draft) => tracesOf(draft, uid));
   await change((_, draft) => renameCards(draft, person));
   await change((_, draft) => removeAccount(draft, person));
+  await removeRequests(project, uid);
+  await removeNotices(project, uid, traces);
   // Apart, because the server writes this row again when it hears that the profile is gone.
   await serve((_, draft) => draft.remove(`rights/${uid}`));
 
@@ -55,32 +58,27 @@ export async function deletePerson({ change, serve, database }: Project, person:
         const message = draft.get(ref.path)?.fields;
         return message ? emptyMessage(draft, ref.path, message, uid) : [];
       });
+      forgetModeration(draft, new Set(some.map(({ id }) => id)));
       // In the same commit, because the message no longer names its file.
       if (files.length > 0) {
         removeLater(draft, draft.newId(), { documents: [], folders: files.map((folder) => ({ folder })) });
       }
     });
   }
+  await removeReactions(project, uid);
+  await database.doc(`${deletedPeople}/${uid}`).update({ traces: HostedValue.delete() });
 }
 
 /** Removes the person's roles in clubs and leagues, unlinks the cards, and removes all but the results from them. */
 function renameCards(draft: Draft, { uid, email }: Person): void {
-  const owned = draft.find('clubAccounts', { ownerUserId: uid }).map(({ id }) => id);
-  if (owned.length > 0) {
-    throw new UserError(`This person owns ${owned.join(', ')}. First give it to another account, or delete it.`);
-  }
   for (const { id } of draft.list(`userClubAccess/${uid}/clubs`)) draft.remove(`clubAccounts/${id}/members/${uid}`);
   for (const { path, fields } of draft.find('leagueMembers', { userId: uid })) {
     draft.remove(path);
     draft.remove(`leagueMemberAccess/${text(fields['leagueId'])}/members/${uid}`);
   }
-  const earlier = texts(draft.get(`${deletedPeople}/${uid}`)?.fields['cards']);
-  const cards = joined(
-    ...holderFields.map((name) => draft.find('clubPlayers', { [name]: uid })),
-    earlier.flatMap((id) => draft.get(`clubPlayers/${id}`) ?? []),
-  );
-  const deletedAt = draft.now.toISOString();
-  draft.set(`${deletedPeople}/${uid}`, { cards: [...new Set([...earlier, ...cards.map(({ id }) => id)])], deletedAt });
+  const cards = cardsOf(draft, uid);
+  const cardIds = [...texts(draft.get(`${deletedPeople}/${uid}`)?.fields['cards']), ...cards.map(({ id }) => id)];
+  draft.merge(`${deletedPeople}/${uid}`, { cards: [...new Set(cardIds)], deletedAt: draft.now.toISOString() });
   for (const card of cards) {
     const isForgotten = Boolean(card.fields['forgottenAt']);
     const name = isForgotten ? text(card.fields['displayName']) : `${formerPlayer} ${draft.newId().slice(0, 4)}`;
@@ -96,33 +94,22 @@ function renameCards(draft: Draft, { uid, email }: Person): void {
     const forgottenAt = draft.now.toISOString();
     const kept = { id, clubId, clubName, activeLeagueIds, createdAt, forgottenAt, updatedAt: forgottenAt };
     draft.set(card.path, storedRecord({ ...kept, displayName: name, legacyUserIds: [], accountStatus: 'local' }));
-    for (const { path, fields } of draft.find('divisionMembers', { clubPlayerId: card.id })) {
+    for (const { id: placeId, path, fields } of draft.find('divisionMembers', { clubPlayerId: card.id })) {
+      draft.remove(`${exitReasons}/${placeId}`);
       draft.set(path, withoutFields(fields, 'formerNames', 'nickname', 'avatarUrl', 'email', 'normalizedEmail'));
     }
     for (const { path } of draft.find('clubInvites', { playerId: card.id })) draft.remove(path);
   }
 }
 
-/** Changes the names beside these ids, such as `player1Name` beside `player1Id`. */
-function renamed(value: FieldValue, ids: readonly string[], name: string): FieldValue {
-  if (Array.isArray(value)) return value.map((one: FieldValue) => renamed(one, ids, name));
-  if (!isFields(value) || value instanceof Timestamp) return value;
-  const named = Object.entries(value).flatMap(([field, id]) => {
-    if (!field.endsWith('Id') || !ids.includes(text(id))) return [];
-    return [field.replace(/Id$/, 'Name'), field.replace(/(Player|User)?Id$/, 'Name')];
-  });
-  return Object.fromEntries(
-    Object.entries(value).map(([field, inner]) => [field, named.includes(field) ? name : renamed(inner, ids, name)]),
-  );
-}
-
 function removeAccount(draft: Draft, { uid, email }: Person): void {
   for (const group of draft.find('trainingGroups', { participantUserIds: new Having([uid]) }))
     release(draft, group, uid);
-  for (const { path } of draft.find('friendlyMatches', { participantUserIds: new Having([uid]) })) {
-    const match = draft.get(path)!.fields;
-    draft.set(path, renamed(match, [uid], formerPlayer) as Fields);
-  }
+  const friendly = joined(
+    draft.find('friendlyMatches', { participantUserIds: new Having([uid]) }),
+    draft.find('friendlyMatches', { creatorUserId: uid }),
+  );
+  for (const { path, fields } of friendly) draft.set(path, renamed(fields, [uid], formerPlayer) as Fields);
   const named = joined(
     draft.find('chats', { lastMessageSenderId: uid }),
     draft.find('chats', { participantUserIds: new Having([uid]) }),
@@ -192,5 +179,5 @@ function emptyMessage(draft: Draft, path: string, message: Fields, uid: string):
   // The sender's app has written this path, which could name any folder.
   const [top, , channelId, file, ...inner] = storagePath.split('/');
   const isOwn = top === 'chat-attachments' && channelId === message['channelId'] && file && inner.length === 0;
-  return isOwn ? [storagePath] : [];
+  return isOwn ? [storagePath, storagePath + thumbnailSuffix] : [];
 }
