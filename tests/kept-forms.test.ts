@@ -181,6 +181,18 @@ for (const [what, { open, type, expectTyped, expectNew, isInPage }] of Object.en
   });
 }
 
+test('keeps a large picture that was chosen just before the phone ended the app', async ({ visitAs }) => {
+  const { open } = forms['an event']!;
+  const page = await visitAs('olga');
+  await open(page);
+  await dialog(page).getByRole('button', { name: 'Evento' }).click();
+  const photo = { name: 'campo.png', mimeType: 'image/png', buffer: Buffer.alloc(4_900_000, 'x') };
+  await dialog(page).locator('input[type=file]').setInputFiles(photo);
+  const again = await restartKilled(page);
+  await open(again);
+  await expect(dialog(again).locator('img[src^=blob]')).toBeAttached();
+});
+
 test('saves what was typed before the phone ended the app, and keeps what others have changed since', async ({
   club,
   visitAs,

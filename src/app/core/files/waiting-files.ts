@@ -15,6 +15,8 @@ let database: Promise<IDBDatabase> | undefined;
 async function run<T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T> {
   const transaction = (await (database ??= open())).transaction(name, 'readwrite');
   const request = act(transaction.objectStore(name));
+  // Without this, a page that ends before the answer takes the file with it: a photo can need a second on a busy phone.
+  transaction.commit();
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result);
     // A full device can refuse a file after its request has succeeded.
