@@ -146,7 +146,7 @@ test('keeps the unsent text of a user who loses access to a conversation or whos
   await expect(field(bruno)).toHaveValue('Proponho sábado às 10h, no campo');
   await changeCircle({ status: 'archived' });
   await expect(bruno.getByText('Este chat está arquivado.')).toBeVisible();
-  await expect(bruno.locator('app-unsent-text')).toContainText('Proponho sábado às 10h, no campo');
+  await expect(bruno.locator('app-unsent')).toContainText('Proponho sábado às 10h, no campo');
   await expect(bruno.locator('app-conversation-header')).toContainText('Torneio');
   await expectAccessible(bruno);
 });

@@ -193,7 +193,7 @@ test('keeps an unsent message for its author only, and shows its text if the cha
     .locator('app-channel-list')
     .getByRole('button', { name: /Divisão 1/ })
     .click();
-  await expect(page.locator('app-unsent-text')).toContainText('Só da Ana');
+  await expect(page.locator('app-unsent')).toContainText('Só da Ana');
   expect(await arrived(club)).toEqual(before);
 });
 
@@ -223,7 +223,37 @@ test('tells a player on home that a message to a match chat, archived meanwhile,
   await home.waitForTimeout(3000);
   await expect(question).toHaveCount(0);
   await home.goto(`${chatPath(played)}&history=archived`);
-  await expect(home.locator('app-unsent-text blockquote')).toHaveText('Levo as bolas\nE a água');
+  await expect(home.locator('app-unsent blockquote')).toHaveText('Levo as bolas\nE a água');
+});
+
+test('lets a player save the photos that a match chat, archived meanwhile, has refused', async ({ club, visitAs }) => {
+  const page = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(page);
+  const phone = page.context();
+  await phone.setOffline(true);
+  await choosePicture(page);
+  await field(page).press('Enter');
+  await choosePicture(page);
+  await write(page, 'O nosso campo');
+  await expect(waiting(page)).toHaveCount(2);
+  await expect.poll(() => keptFiles(page)).toBe(2);
+  await page.close();
+  const path = `chats/${channelOf(played)}`;
+  await club.write(path, { ...(await club.document(path)), status: 'archived' });
+  await phone.setOffline(false);
+
+  const later = await phone.newPage();
+  await later.goto('/app/home');
+  const question = later.getByRole('alertdialog');
+  await expect(question).toContainText('Este canal está arquivado. A tua mensagem “tovalo-login-logo.png” não foi');
+  await question.getByRole('button', { name: 'Abrir chat' }).click();
+  const unsent = later.locator('app-unsent');
+  await expect(unsent.locator('blockquote')).toHaveText('O nosso campo');
+  await expect(unsent.getByRole('img', { name: 'tovalo-login-logo.png' })).toHaveCount(2);
+  await expectAccessible(later);
+  const saving = later.waitForEvent('download');
+  await unsent.getByRole('button', { name: 'Guardar no dispositivo' }).last().click();
+  expect((await saving).suggestedFilename()).toBe('tovalo-login-logo.png');
 });
 
 test('tells a player who has left the conversation that a message was refused, and opens it again', async ({
@@ -247,7 +277,7 @@ test('tells a player who has left the conversation that a message was refused, a
   await later.goto('/app/home');
   await expect(question(later)).toContainText('A tua mensagem “Levo as bolas” não foi enviada.');
   await question(later).getByRole('button', { name: 'Abrir chat' }).click();
-  await expect(later.locator('app-unsent-text blockquote')).toHaveText('Levo as bolas\nE a água');
+  await expect(later.locator('app-unsent blockquote')).toHaveText('Levo as bolas\nE a água');
 });
 
 for (const [where, isTwice] of [
@@ -274,7 +304,7 @@ for (const [where, isTwice] of [
     await club.write(path, { ...(await club.document(path)), writeMode: 'admins' });
     await page.context().setOffline(false);
     for (const tab of tabs) {
-      const text = tab.locator('app-unsent-text blockquote');
+      const text = tab.locator('app-unsent blockquote');
       await expect(text).toHaveText(/^Primeira\nSegunda\nTerceira\nAinda a escrever$/, { timeout: 30_000 });
       await expect(waiting(tab)).toHaveCount(0);
     }

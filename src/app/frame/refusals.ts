@@ -62,7 +62,7 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
     const isLeft = messages.refusedIn(message.channelId).some((refused) => refused.id === id && !refused.isRead);
     const text = message.text || (message.attachment?.name ?? '');
     if (!isLeft) return;
-    await askAboutMessage({ ...message, text }, refusal);
+    await askAboutMessage({ ...message, text, file: file && (() => messages.files.read(file.id)) }, refusal);
     // A file can't return to a conversation that is closed to the user, and would fill the device.
     if (file && !untracked(() => chat.getChannelMembership(message.channelId)?.canRead)) messages.forget(id);
   }

@@ -5,6 +5,7 @@ const ptPT = {
   refused: (why: string, text: string) => `${why} A tua mensagem “${text}” não foi enviada.`,
   openChat: 'Abrir chat',
   later: 'Agora não',
+  saveFile: 'Guardar ficheiro',
   close: 'Fechar',
 };
 const enGB: typeof ptPT = {
@@ -12,6 +13,7 @@ const enGB: typeof ptPT = {
   refused: (why, text) => `${why} Your message “${text}” was not sent.`,
   openChat: 'Open chat',
   later: 'Not now',
+  saveFile: 'Save file',
   close: 'Close',
 };
 const esES: typeof ptPT = {
@@ -19,6 +21,7 @@ const esES: typeof ptPT = {
   refused: (why, text) => `${why} Tu mensaje “${text}” no se envió.`,
   openChat: 'Abrir chat',
   later: 'Ahora no',
+  saveFile: 'Guardar archivo',
   close: 'Cerrar',
 };
 

@@ -1,6 +1,8 @@
 import { inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { failureText } from '../core/connection/failure-text';
+import { saveFile } from '../core/files/share-file';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { inTurn } from '../core/tools/in-turn';
@@ -15,6 +17,8 @@ interface RefusedMessage {
   readonly leagueId: string;
   readonly channelId: string;
   readonly text: string;
+  /** The file of the message, if it has one. */
+  readonly file?: () => Promise<File | undefined>;
 }
 
 /** Returns a function that tells the user that a message was not sent, and opens its conversation on request. */
@@ -46,10 +50,19 @@ export function refusedMessageQuestion() {
     await router.navigate(['/app/chats'], { queryParams: { channelId, history } });
   }
 
-  /** The user can't read the text in a conversation that is closed to them, so this shows the whole text. */
-  async function showText({ text }: RefusedMessage, why: string): Promise<void> {
+  /**
+   * The user can't read the message in a conversation that is closed to them, so this shows the whole text, and offers to
+   * save the file.
+   */
+  async function showText({ text, file }: RefusedMessage, why: string): Promise<void> {
     const texts = refusedMessageTexts[untracked(language)];
-    await dialogs.confirm({ heading: texts.notSent, message: texts.refused(why, text), confirm: texts.close });
+    const told = { heading: texts.notSent, message: texts.refused(why, text) };
+    const found = await file?.();
+    if (!found) return void (await dialogs.confirm({ ...told, confirm: texts.close }));
+    while (await dialogs.confirm({ ...told, confirm: texts.saveFile, cancel: texts.close })) {
+      const isSaved = await saveFile(found).catch((error: unknown) => dialogs.toast(failureText(error)));
+      if (isSaved) return;
+    }
   }
 
   const inOrder = inTurn();

@@ -8,7 +8,7 @@ import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';
 import { ChannelListComponent } from './channels/channel-list.component';
 import { chatsTopic } from './chats.topic';
-import { UnsentTextComponent } from './composer/unsent-text.component';
+import { UnsentComponent } from './composer/unsent.component';
 import { ConversationComponent } from './conversation/conversation.component';
 import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
 import { heldFor } from '../../shared/held-for';
@@ -31,7 +31,7 @@ const menuRegions = '.chat-composer, dialog';
     MatchDialogsComponent,
     MessageDialogsComponent,
     PicturePreviewComponent,
-    UnsentTextComponent,
+    UnsentComponent,
   ],
   host: {
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',

@@ -1,18 +1,12 @@
-import { shareFile, sharesFiles } from '../../../core/files/share-file';
+import { saveFile, shareFile, sharesFiles } from '../../../core/files/share-file';
 import { rankingPage, rankingSpreadsheet, type RankingPage, type RankingTable } from './ranking-table.rules';
 
 /** "left": the user cancelled sharing the file. "blocked": the browser opened no window. */
 export type ExportOutcome = 'done' | 'left' | 'blocked';
 
 export async function downloadRanking(table: RankingTable, fileName: string): Promise<ExportOutcome> {
-  const text = rankingSpreadsheet(table);
-  if (sharesFiles()) return (await shareFile(`${fileName}.csv`, text)) ? 'done' : 'left';
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(new Blob([text], { type: 'text/csv;charset=utf-8;' }));
-  link.download = `${fileName}.csv`;
-  link.click();
-  URL.revokeObjectURL(link.href);
-  return 'done';
+  const file = new File([rankingSpreadsheet(table)], `${fileName}.csv`, { type: 'text/csv;charset=utf-8;' });
+  return (await saveFile(file)) ? 'done' : 'left';
 }
 
 /** Opens the window synchronously in the click handler, or browsers would block it. */

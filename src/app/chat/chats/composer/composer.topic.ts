@@ -5,11 +5,12 @@ import { failureText } from '../../../core/connection/failure-text';
 import type { ChatAttachment, ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { saveFile } from '../../../core/files/share-file';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
-import { rejoined, type MessageDraft } from '../../../domain/chat/messages/draft.rules';
+import { rejoined, type ChosenFile, type MessageDraft } from '../../../domain/chat/messages/draft.rules';
 import type { UnsentMessage } from '../../../domain/chat/messages/unsent-messages.topic';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
@@ -25,6 +26,17 @@ import {
   type ChatAttachmentDialog,
 } from './composer.rules';
 import { mentionPickerTopic } from './mention-picker.topic';
+
+export interface UnsentFile {
+  readonly id: string;
+  readonly name: string;
+  /** The local address of an image. */
+  readonly url?: string;
+}
+export interface UnsentContent {
+  readonly text: string;
+  readonly files: readonly UnsentFile[];
+}
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
 
@@ -128,8 +140,9 @@ export function composerTopic(
     // A full device has no room for the draft until now.
     changeDraft({});
     const withFile = refused.find(({ message }) => message.attachment);
-    if (!withFile || !draft().attachment) return notices.say(refused[0]?.refusal ?? '');
-    const failure = new CodedError(withFile.code ?? '');
+    // Without a code, the chat itself has refused the message: the file is not the reason.
+    if (!withFile?.code || !draft().attachment) return notices.say(refused[0]?.refusal ?? '');
+    const failure = new CodedError(withFile.code);
     attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(failure, settings(), scene.texts()));
   }
 
@@ -210,10 +223,20 @@ export function composerTopic(
     },
     /** Whether a restart would lose a file. */
     hasUnsentFile: files.areLoose,
-    /** The typed text, or the name of the chosen file. */
-    unsentTextOf(channelId: string): string {
-      const { text, attachment } = drafts.of(channelId);
-      return text.trim() || (attachment?.details.name ?? '');
+    /** The draft and the refused messages, for a conversation in which the user can't write any more. */
+    unsentIn(channelId: string): UnsentContent | undefined {
+      const unsent = [drafts.of(channelId), ...chat.unsent.refusedIn(channelId).map(draftOf)];
+      const text = unsent.flatMap((draft) => draft.text.trim() || []).join('\n');
+      const chosen = unsent.flatMap(({ attachment }) => attachment ?? []);
+      const urlOf = ({ id, details }: ChosenFile) => (details.type === 'image' ? files.of(id)?.url : undefined);
+      return text || chosen.length > 0
+        ? { text, files: chosen.map((file) => ({ id: file.id, name: file.details.name, url: urlOf(file) })) }
+        : undefined;
+    },
+    async saveUnsent({ id, name }: UnsentFile): Promise<void> {
+      const file = await files.read(id);
+      if (!file) return notices.say(chatRefusals[scene.language()].fileLost(name));
+      await saveFile(file).catch((error: unknown) => notices.say(failureText(error)));
     },
     replyTo: (message: ChatMessage): void => changeDraft({ reply: message }),
     clearSelectedReplyMessage: (): void => changeDraft({ reply: undefined }),

@@ -4,7 +4,7 @@ import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels
 import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { ComposerComponent } from '../composer/composer.component';
-import { UnsentTextComponent } from '../composer/unsent-text.component';
+import { UnsentComponent } from '../composer/unsent.component';
 import { QuickActionsComponent } from '../match-actions/quick-actions.component';
 import { ConversationHeaderComponent } from './conversation-header.component';
 import { MessageViewportComponent } from './message-viewport.component';
@@ -16,7 +16,7 @@ import { MessageViewportComponent } from './message-viewport.component';
     ConversationHeaderComponent,
     MessageViewportComponent,
     QuickActionsComponent,
-    UnsentTextComponent,
+    UnsentComponent,
   ],
   template: `
     <app-conversation-header [chats]="chats()" />
@@ -40,8 +40,12 @@ import { MessageViewportComponent } from './message-viewport.component';
         @if (readOnlyLabel(); as reason) {
           <div class="read-only small">
             <p>{{ reason }}</p>
-            @if (unsentText(); as text) {
-              <app-unsent-text [text]="text" [texts]="chats().scene.texts()" />
+            @if (unsent(); as content) {
+              <app-unsent
+                [content]="content"
+                [texts]="chats().scene.texts()"
+                (saved)="chats().composer.saveUnsent($event)"
+              />
             }
           </div>
         } @else {
@@ -109,9 +113,9 @@ export class ConversationComponent {
     const oldest = conversation.searchedBackTo();
     return oldest && getMessageDateDividerLabel(oldest, view.today(), scene.language(), scene.texts());
   });
-  protected readonly unsentText = computed(() => {
+  protected readonly unsent = computed(() => {
     const { composer, selection } = this.chats();
-    return composer.unsentTextOf(selection.activeChannelId());
+    return composer.unsentIn(selection.activeChannelId());
   });
   protected readonly readOnlyLabel = computed(() => {
     const { scene, selection, composer } = this.chats();

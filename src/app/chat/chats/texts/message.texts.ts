@@ -19,6 +19,7 @@ const ptPT = {
   lostChatBody: (title: string) => `Já não fazes parte de “${title}”, ou a conversa foi apagada. Escolhe outra.`,
   chatGone: 'Não foi possível abrir a conversa: foi apagada ou arquivada, ou já não tens acesso.',
   unsent: 'Ficou por enviar:',
+  saveFile: 'Guardar no dispositivo',
   noMessages: 'Ainda não há mensagens neste chat.',
   noMessagesArchived: 'Este chat está arquivado e não tem mensagens.',
 
@@ -62,6 +63,7 @@ const enGB: typeof ptPT = {
   lostChatBody: (title) => `You are no longer part of “${title}”, or the chat was deleted. Choose another one.`,
   chatGone: 'The chat could not be opened: it was deleted or archived, or you no longer have access.',
   unsent: 'Not sent:',
+  saveFile: 'Save to this device',
   noMessages: 'There are no messages in this chat yet.',
   noMessagesArchived: 'This chat is archived and has no messages.',
 
@@ -105,6 +107,7 @@ const esES: typeof ptPT = {
   lostChatBody: (title) => `Ya no formas parte de “${title}”, o la conversación fue eliminada. Elige otra.`,
   chatGone: 'No se pudo abrir la conversación: fue eliminada o archivada, o ya no tienes acceso.',
   unsent: 'Quedó sin enviar:',
+  saveFile: 'Guardar en el dispositivo',
   noMessages: 'Todavía no hay mensajes en este chat.',
   noMessagesArchived: 'Este chat está archivado y no tiene mensajes.',
 

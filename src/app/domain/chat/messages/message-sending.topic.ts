@@ -1,8 +1,8 @@
-import { signal, untracked } from '@angular/core';
+import { inject, signal, untracked } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
 
-import { codeOf, CodedError } from '../../../core/connection/failure.rules';
+import { codeOf, CodedError, isAccessRefused } from '../../../core/connection/failure.rules';
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
@@ -15,6 +15,7 @@ import type { SentChatMessage } from '../../../core/data/chat/chat-message.write
 import type { ChannelNews } from '../../../core/data/matches/match-change.writes';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { isSentAgain, untilConnected, untilFree, untilLoaded } from '../../../core/connection/retries';
@@ -76,6 +77,7 @@ export function messageSendingTopic(
   unsent: UnsentMessagesTopic,
 ) {
   const data = injectDataService();
+  const reader = inject(FirebaseReadService);
   const files = injectFileStorage();
   /** Channels in which a reply was sent without its quote, until the sender is notified. */
   const withoutQuote = signal<readonly string[]>([]);
@@ -230,10 +232,17 @@ export function messageSendingTopic(
       uploads.set(id, { ...attachment, uploadedAt: earlier?.uploadedAt ?? attachment.uploadedAt });
       return { ...message, attachment };
     } catch (error) {
+      if (isAccessRefused(error) && (await isArchived(channelId))) throw new Refusal(chatRefusals, 'archived');
       // The outbox would upload it again and again.
       throw codeOf(error) === 'storage/quota-exceeded' ? new CodedError('no-room-for-files') : error;
     }
   }
+
+  const isArchived = (channelId: string): Promise<boolean> =>
+    reader.getChatChannelById(channelId).then(
+      (channel) => channel?.status === 'archived',
+      () => false,
+    );
 
   async function deleteFile({ storagePath }: Partial<ChatAttachment> = {}): Promise<void> {
     if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
