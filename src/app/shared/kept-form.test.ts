@@ -47,7 +47,7 @@ it.each<[string, (form: ReturnType<typeof open>) => unknown]>([
   expect(Object.values(localStorage).join()).toContain('Rui Lobo');
   await end(form);
   expect(Object.values(localStorage).join()).not.toContain('Rui Lobo');
-  expect([form.hasEdits(), TestBed.inject(KeptInputService).has()]).toEqual([false, false]);
+  expect([form.hasEdits(), TestBed.inject(KeptInputService).names()]).toEqual([false, []]);
 });
 
 it('shows nothing to another user, and drops edits that do not fit the form of a later release', () => {

@@ -11,6 +11,7 @@ import { MatchResultFlowService } from '../domain/matches/match-result-flow.serv
 import { PushNotificationService } from '../domain/push/push-notification.service';
 import { DialogsService } from './dialogs.service';
 import { KeptInputService } from '../core/session/kept-input';
+import { endedInputRemoval } from './ended-input';
 import { signOutTexts } from './sign-out.texts';
 
 /**
@@ -27,13 +28,16 @@ export function signOutOperation(): () => Promise<boolean> {
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);
   const inputs = inject(KeptInputService);
+  const removeEndedInput = endedInputRemoval();
   const injector = inject(Injector);
 
   async function mayLeaveUnsent(): Promise<boolean> {
+    await removeEndedInput();
     const results = injector.get(MatchResultFlowService).unsent.sent();
     const messages = injector.get(ChatService).unsent.sent();
     const isSent = results.length + messages.length === 0;
-    if (isSent && !inputs.has()) return true;
+    const hasInput = inputs.names().length > 0;
+    if (isSent && !hasInput) return true;
     const texts = languages.resolve(signOutTexts);
     const unsent = (areLost: boolean, outcome: string): string => {
       const [scores, count] = [
@@ -48,7 +52,7 @@ export function signOutOperation(): () => Promise<boolean> {
     };
     return dialogs.confirm({
       heading: isSent ? texts.notSaved : texts.notSent,
-      message: [unsent(false, texts.sentLater), unsent(true, texts.lost), inputs.has() ? texts.inputGoes : '']
+      message: [unsent(false, texts.sentLater), unsent(true, texts.lost), hasInput ? texts.inputGoes : '']
         .filter(Boolean)
         .join('\n\n'),
       confirm: texts.signOut,

@@ -9,7 +9,6 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import { KeptInputService } from '../../core/session/kept-input';
 import { TrainingService } from '../../domain/training/training.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { adminTrainingTexts, type AdminTrainingTexts } from './training-section.texts';
@@ -56,13 +55,6 @@ export function trainingSectionTopic() {
   effect(() => {
     const [club, user] = [clubId(), userId()];
     untracked(() => follow(club, user));
-  });
-
-  const inputs = inject(KeptInputService);
-  // Their forms can't be opened any more. Another admin may have archived them.
-  effect(() => {
-    for (const { id, status } of [...coaches(), ...groups()])
-      if (status === 'archived') untracked(() => inputs.forget(id));
   });
 
   const succeed = (text: string): void => message.set({ tone: 'success', text });

@@ -6,6 +6,7 @@ import { mapCell } from '../tools/map-cell';
 import { pause } from '../tools/time';
 import { uniqueId } from '../tools/unique-id';
 import { CurrentUserService } from './current-user.service';
+import { ownersOf, readOriginal } from './earlier-input';
 import { keptTextOf } from './kept-records';
 
 interface HeldFile {
@@ -16,23 +17,27 @@ interface HeldFile {
   readonly isKept: boolean;
 }
 
-/** The time in which another tab stores a file after it has announced it. */
+/** The time in which another tab stores a file after its record, and this tab hears of both. */
 const storingMs = 2000;
 
-/** An earlier release stored the pictures of forms for an owner of their own. */
-const ownersOf = (userId: string): readonly string[] => [userId, `${userId} forms`];
+const readFile = async (userId: string, id: string): Promise<File | undefined> =>
+  (await waitingFiles.read(userId, id)) ?? readOriginal(userId, id);
 
-async function readFile(userId: string, id: string): Promise<File | undefined> {
-  const [own, earlier] = ownersOf(userId).map((owner) => () => waitingFiles.read(owner, id));
-  return (await own!()) ?? earlier!();
-}
-
-/** Deletes the files to which no record of the user refers any more, see `keptRecords`. */
-export async function removeUnusedFiles(userId: string): Promise<void> {
-  for (const owner of userId ? ownersOf(userId) : []) {
+/**
+ * Deletes the files to which no record of the user refers any more, see `keptRecords`. A busy tab can see a new file of
+ * another tab before its record, so it looks again after `doubtMs`.
+ */
+export async function removeUnusedFiles(userId: string, doubtMs = storingMs): Promise<void> {
+  async function unusedOf(owner: string): Promise<readonly string[]> {
     const ids = await waitingFiles.idsOf(owner);
     const text = ids.length > 0 ? keptTextOf(userId) : '';
-    for (const id of ids) if (!text.includes(id)) await waitingFiles.remove(owner, id);
+    return ids.filter((id) => !text.includes(id));
+  }
+  for (const owner of userId ? ownersOf(userId) : []) {
+    const before = await unusedOf(owner);
+    if (before.length === 0) continue;
+    await pause(doubtMs);
+    for (const id of await unusedOf(owner)) if (before.includes(id)) await waitingFiles.remove(owner, id);
   }
 }
 

@@ -38,15 +38,15 @@ export class KeptInputService {
     });
   }
 
-  has = (): boolean => [...untracked(this.typed.all).keys()].some((name) => this.typed.read(name) !== undefined);
+  /** The names of the forms, messages and results with input of the current user. */
+  names = (): readonly string[] => this.typed.ids();
 
   /** Deletes the input of the current user: all of it, or only what belongs to a record that has ended. */
   forget(recordId = ''): void {
-    const names = [...untracked(this.typed.all).keys()].filter(
-      (name) => !recordId || name.split(' ').includes(recordId),
-    );
+    const all = new Set([...untracked(this.typed.all).keys(), ...this.typed.ids()]);
+    const names = [...all].filter((name) => !recordId || name.split(' ').includes(recordId));
     for (const name of names) this.typed.put(name, undefined);
-    if (names.length > 0) void removeUnusedFiles(untracked(this.userId));
+    if (names.length > 0) void removeUnusedFiles(untracked(this.userId), 0);
   }
 }
 

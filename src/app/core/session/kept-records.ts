@@ -44,12 +44,15 @@ export function keptRecords<T>(
 
   const syncFromOtherTab = ({ key }: StorageEvent): void => idsIn([key ?? '']).forEach((id) => show(id, read(id)));
   window.addEventListener('storage', syncFromOtherTab);
-  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', syncFromOtherTab));
+  const stopSync = (): void => window.removeEventListener('storage', syncFromOtherTab);
+  const forgetStop = inject(DestroyRef).onDestroy(stopSync);
 
   return {
     all: held.asReadonly(),
     /** The record as the device has it. Another tab may just have changed it. */
     read,
+    /** What the device has. A suspended tab may have missed what others have stored. */
+    ids: (): readonly string[] => idsIn(safeLocalStorage.keys()),
     /** Undefined removes the record. Returns false if the device can't store it: what it has stored before stays. */
     put(id: string, record: T | undefined): boolean {
       const text = record === undefined ? undefined : toStoredText(record);
@@ -63,12 +66,19 @@ export function keptRecords<T>(
     forgetOnDevice(id: string): void {
       if (untracked(held).has(id)) safeLocalStorage.remove(keyOf(id));
     },
+    /** Call this if the records are no longer needed, but their injector lives on. */
+    stop(): void {
+      forgetStop();
+      stopSync();
+    },
   };
 }
 
-/** All that the device keeps for the user, as one text. */
+/** All that the device keeps for the user, as one text. A tab of an earlier release keeps the input of all users. */
 export const keptTextOf = (userId: string): string =>
   safeLocalStorage
     .keys()
-    .flatMap((key) => (key.includes(` ${userId} `) ? [safeLocalStorage.read(key)] : []))
+    .flatMap((key) =>
+      key.includes(` ${userId} `) || /^tovalo-(forms|drafts)$/.test(key) ? [safeLocalStorage.read(key)] : [],
+    )
     .join('\n');

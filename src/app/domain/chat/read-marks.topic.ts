@@ -80,6 +80,7 @@ export function readMarksTopic(
     stop(): void {
       clearTimeout(pausing);
       document.removeEventListener('visibilitychange', storeIfHidden);
+      waiting.stop();
     },
   };
 }
