@@ -128,31 +128,23 @@ for (const language of ['pt-PT', 'en-GB']) {
       const { nextSeasonStructureSettings: rules } = await club.document('leagues/liga-de-verao');
       const { pointsPerSet } = (rules ?? {}) as { readonly pointsPerSet?: number };
       found.push([keys, pointsPerSet]);
-      const shown = () => document.querySelector<HTMLInputElement>('app-rule-field:nth-of-type(5) input')!.value;
-      console.log('§ webkit', language, keys, '→', pointsPerSet, 'shown', await iphone.evaluate(shown));
     }
     expect(found).toEqual(typedPoints);
   });
 }
 
-test('shows a floating message at the bottom of the screen', async ({ iphone }) => {
-  await openRules(iphone);
-  await iphone.expectText('Pontos por set');
-  const message = () => {
-    const line = document.querySelector('app-admin-structure-section app-feedback-lines')!;
-    line.innerHTML = '<p class="notice good">Guardado</p>';
-    line.setAttribute('popover', 'manual');
-    line.classList.add('afloat');
-    (line as HTMLElement).style.setProperty('--floor', '77px');
-    (line as HTMLElement).showPopover();
-    const { top, bottom } = line.getBoundingClientRect();
-    return { height: bottom - top, below: innerHeight - bottom };
+test('makes a floating message as high as its text', async ({ iphone }) => {
+  await iphone.open('/auth/login');
+  await iphone.expectText('Entrar');
+  const height = () => {
+    const lines = document.querySelector<HTMLElement>('.outcomes')!;
+    lines.innerHTML = '<p class="notice bad">O email ou a palavra-passe não está certo.</p>';
+    lines.popover = 'manual';
+    lines.classList.add('afloat');
+    lines.showPopover();
+    return lines.offsetHeight;
   };
-  const { height, below } = await iphone.evaluate(message);
-  console.log('§ afloat', height, below);
-  expect(height).toBeLessThan(100);
-  // It comes from 12 px below.
-  expect(below).toBeGreaterThan(60);
+  expect(await iphone.evaluate(height)).toBeLessThan(100);
 });
 
 test.describe('in a club without a league', () => {

@@ -17,10 +17,8 @@ import { keepInSight } from './in-sight';
     }
   `,
   styles: `
-    /* A floating grid has a wrong height in WebKit. */
     :host {
-      display: flex;
-      flex-direction: column;
+      display: grid;
       gap: var(--space-2);
     }
 
