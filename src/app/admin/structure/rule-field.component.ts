@@ -20,6 +20,8 @@ import { NumberComponent } from '../../shared/number.component';
           class="input numbers"
           autocomplete="off"
           [type]="type()"
+          [attr.min]="type() === 'date' ? '2000-01-01' : null"
+          [attr.max]="type() === 'date' ? '2099-12-31' : null"
           [appCorrectedValue]="value()"
           (input)="typed.emit($event)"
         />

@@ -5,6 +5,7 @@ import { asStep } from '../../domain/match-workflow/messages/match-workflow';
 import { compactScoreLabel, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
 import {
+  checkMovedMatch,
   endFrom,
   getScheduleAnnouncementType,
   scheduleOf,
@@ -116,6 +117,16 @@ describe('an edited schedule', () => {
     expect(toldStep({ courtName: 'Campo 2' })).toBeUndefined();
     expect(toldStep({ date: '2026-05-14' })).toMatchObject({ happened: 'schedule_set', date: '2026-05-14' });
     expect(toldStep({ date: '' })).toMatchObject({ happened: 'schedule_set', date: undefined });
+  });
+
+  it.each([
+    ['2026-05-14', true],
+    ['', true],
+    ['20277-02-16', false],
+  ])('with the date "%s" can be saved: %s', (date, canBeSaved) => {
+    const move = () => checkMovedMatch(planned, save(planned, { date }), new Date(2026, 4, 1));
+    if (canBeSaved) expect(move).not.toThrow();
+    else expect(move).toThrow('Escolhe uma data válida.');
   });
 
   it('accepts empty times, but not an empty court', () => {

@@ -1,4 +1,4 @@
-import { localDate } from '../../core/tools/calendar.rules';
+import { isCalendarDate, localDate } from '../../core/tools/calendar.rules';
 
 /** The values of the date and time fields, in local time. */
 export interface LocalTime {
@@ -17,7 +17,7 @@ export function nextFullHour(now: Date): LocalTime {
 /** The ISO time of the fields; undefined if it isn't in the future. */
 export function futureInstant({ date, time }: LocalTime, now: number): string | undefined {
   const start = new Date(`${date}T${time}:00`);
-  return start.getTime() > now ? start.toISOString() : undefined;
+  return isCalendarDate(date) && start.getTime() > now ? start.toISOString() : undefined;
 }
 
 /** Names the kept content of the form, see `keptInput`. */

@@ -1,4 +1,4 @@
-import { addDays, localDate } from '../../../core/tools/calendar.rules';
+import { addDays, isCalendarDate, localDate } from '../../../core/tools/calendar.rules';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -36,7 +36,7 @@ const lastHour = 23;
 
 export function getMatchScheduleValidationError(date: string, time: string, now: Date): InputProblem | undefined {
   const start = new Date(`${date}T${time}`);
-  if (!date || !time || Number.isNaN(start.getTime())) return 'invalidDate';
+  if (!isCalendarDate(date) || !time || Number.isNaN(start.getTime())) return 'invalidDate';
   if (start <= now) return 'pastDate';
   const hour = Number(time.split(':')[0]);
   return hour < firstHour || hour > lastHour ? 'wrongHour' : undefined;

@@ -24,7 +24,7 @@ import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import {
-  checkFinalMatch,
+  checkMovedMatch,
   endFrom,
   fieldsOf,
   getScheduleAnnouncementType,
@@ -162,7 +162,7 @@ export function matchScheduleTopic(
         const found = fieldsOf(scheduleOf(latest));
         if (form.isOvertaken('slot', found.slot)) refuseOvertaken(latest);
         const moved = withEditedSchedule(latest, scheduleIn({ ...found, ...edited }), editor, now);
-        checkFinalMatch(latest, moved, clock.now());
+        checkMovedMatch(latest, moved, clock.now());
         type = announcementTypeFor(latest, moved);
         const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
         return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
@@ -190,7 +190,7 @@ export function matchScheduleTopic(
     await feedback.run(async () => {
       const moved = withEditedSlot(shown, schedule());
       // Before the question about the court, too.
-      checkFinalMatch(shown, moved, clock.now());
+      checkMovedMatch(shown, moved, clock.now());
       const isElsewhere = hasMatchScheduleChanged(shown, moved);
       let outcome: ScheduleAnnouncementOutcome = 'none';
       const store = async () => {

@@ -38,7 +38,14 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           }
           <label class="field">
             <span class="label">{{ texts.scheduleDateInputLabel }}</span>
-            <input class="input" type="date" [value]="edited.date" (input)="schedule().onScheduledDateInput($event)" />
+            <input
+              class="input"
+              type="date"
+              min="2000-01-01"
+              max="2099-12-31"
+              [value]="edited.date"
+              (input)="schedule().onScheduledDateInput($event)"
+            />
           </label>
           <div class="times">
             <label class="field">

@@ -1,5 +1,6 @@
 import { Refusal } from '../../../core/connection/refusal';
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
+import { isCalendarDate } from '../../../core/tools/calendar.rules';
 import { isMatchMissingSchedule } from '../../../domain/matches/match-attention.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
@@ -71,8 +72,11 @@ export function getScheduleAnnouncementType(before: Match, after: Match): Schedu
   return isMatchMissingSchedule(before) ? 'completed' : 'updated';
 }
 
-/** Throws if a final match would move into the future. A wrong date in the past can be corrected. */
-export function checkFinalMatch(match: Match, moved: Match, now: Date): void {
+/** Throws for an invalid date, and if a final match would move into the future. Its date in the past can be corrected. */
+export function checkMovedMatch(match: Match, moved: Match, now: Date): void {
+  const { scheduledDate: date } = moved;
+  // WebKit takes a year of five digits.
+  if (date && date !== match.scheduledDate && !isCalendarDate(date)) throw new Refusal(matchRefusals, 'invalidDate');
   const start = matchStart(moved);
   if (match.status !== 'final' || !isMoved(match, scheduleOf(moved)) || !start || start <= now) return;
   throw new Refusal(matchRefusals, 'alreadyPlayed');
