@@ -238,6 +238,10 @@ test('shows each pair above its score fields, which do not move while the user t
   await fields.first().fill('6');
   await expect(page.getByText('Existem alterações pendentes por guardar.')).toBeVisible();
   expect((await boxOf(fields.first())).y).toBe(y);
+  await fields.first().fill('9');
+  await fields.last().click();
+  await expect(fields.first()).toHaveAccessibleDescription('De 0 a 7.');
+  expect((await boxOf(fields.first())).y).toBe(y);
 
   await page.setViewportSize({ width: 320, height: 844 });
   await doubleLetters(page);

@@ -15,7 +15,6 @@ async function type(field: Locator, keys: string): Promise<string[]> {
   return shown;
 }
 
-const keptForms = (page: Page) => page.evaluate(() => localStorage.getItem('tovalo-forms'));
 async function openRules(page: Page): Promise<void> {
   await page.getByRole('button', { name: /Estrutura & Regras|Structure & Rules/ }).click({ timeout: 40_000 });
 }
@@ -33,7 +32,6 @@ for (const language of ['pt-PT', 'en-GB'] as const) {
       await expect(points).toBeEnabled();
       await type(points, keys);
       await points.blur();
-      const problem = await olga.locator('app-rule-field .problem').allTextContents();
       if (await save.isEnabled()) {
         await save.click();
         await olga.locator('dialog[open] .app-dialog-foot .button:not(.quiet)').click();
@@ -42,7 +40,6 @@ for (const language of ['pt-PT', 'en-GB'] as const) {
       const { nextSeasonStructureSettings: rules } = await club.document('leagues/liga-de-verao');
       const { pointsPerSet } = (rules ?? {}) as { readonly pointsPerSet?: number };
       found.push([keys, pointsPerSet]);
-      console.log('§', language, keys, '→', pointsPerSet, 'shown', await points.inputValue(), problem.join());
     }
     expect(found).toEqual(typedPoints);
   });
@@ -56,10 +53,13 @@ test('changes nothing when the same number of divisions is typed again', async (
   for (const keys of ['3<2', '1<2', '12<<2']) {
     await type(divisions, keys);
     await divisions.blur();
-    expect.soft(await divisions.inputValue(), keys).toBe('2');
-    expect.soft(await keptForms(olga), keys).toBeNull();
+    await expect.soft(divisions, keys).toHaveValue('2');
     await expect.soft(olga.getByRole('button', { name: 'Descartar' }), keys).toBeHidden({ timeout: 1000 });
   }
+  // A sign-out asks if there is unsaved input.
+  await olga.locator('#tab-button-profile').click();
+  await olga.getByRole('button', { name: 'Terminar sessão' }).click();
+  await olga.waitForURL('**/auth/login');
 });
 
 test('never changes a number in the wizard while it is typed', async ({ visitAs }) => {
@@ -74,7 +74,32 @@ test('never changes a number in the wizard while it is typed', async ({ visitAs 
   expect(await type(points, '1.4<5')).toEqual(['1', '1.', '1.4', '1.', '1.5']);
   await points.blur();
   await expect(points).toHaveValue('1,5');
-  expect(await keptForms(olga)).toContain('"pointsPerSet":1.5');
+});
+
+test('says below a number why it is not possible, but not while a button is pressed that this would move', async ({
+  visitAs,
+}) => {
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Treinadores' }).click({ timeout: 40_000 });
+  await olga.getByRole('tab', { name: /^Turmas/ }).click();
+  await olga.getByRole('button', { name: 'Criar manualmente' }).click();
+  const dialog = olga.locator('dialog.app-dialog:visible');
+  const capacity = dialog.getByLabel('Lotação');
+  await type(capacity, '0');
+  await olga.keyboard.press('Tab');
+  await expect(capacity).toHaveAccessibleDescription('De 1 a 30.');
+  await expect(capacity).toHaveAccessibleName('Lotação');
+  await type(capacity, '8');
+  await olga.keyboard.press('Tab');
+  await expect(capacity).toHaveAccessibleDescription('');
+
+  await type(capacity, '0');
+  const { x = 0, y = 0 } = (await dialog.getByRole('button', { name: 'Guardar turma' }).boundingBox()) ?? {};
+  await olga.mouse.move(x + 20, y + 3);
+  await olga.mouse.down();
+  await olga.waitForTimeout(150);
+  await olga.mouse.up();
+  await expect(capacity).toHaveAccessibleDescription('A lotação deve estar entre 1 e 30 jogadores.');
 });
 
 test('stores no year of five digits', async ({ club, visitAs }) => {

@@ -116,7 +116,8 @@ for (const language of ['pt-PT', 'en-GB']) {
     const found: (readonly [string, number | undefined])[] = [];
     for (const [keys, stored] of typedPoints) {
       await iphone.evaluate((field) => document.querySelector(field)?.scrollIntoView({ block: 'center' }), points);
-      await iphone.tap(points);
+      // Every other time, a second tap hits the selected number.
+      for (let taps = 0; taps <= found.length % 2; taps++) await iphone.tap(points);
       for (const key of keys) await iphone.type(key === '<' ? '\uE003' : key);
       await iphone.tap('.card-foot .button:not(.quiet)');
       if (stored !== found.at(-1)?.[1]) {

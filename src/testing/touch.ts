@@ -21,7 +21,7 @@ export const fieldNamed = (place: ParentNode, name: string): HTMLInputElement | 
 export async function typeInto(place: ParentNode, name: string, value: string): Promise<void> {
   const field = await shown(() => fieldNamed(place, name));
   field.value = value;
-  field.dispatchEvent(new Event('input'));
+  field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
 /** Waits for the open modal dialog. */

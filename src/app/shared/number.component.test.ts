@@ -62,7 +62,7 @@ it('keeps the last number if the text is none, and says so', async () => {
   await type('2');
   expect([await type('2x'), await leave()]).toEqual([
     ['2x', 2, undefined],
-    ['2', 2, 'Escreve um número.'],
+    ['2', 2, 'De 0 a 5.'],
   ]);
   stored.set(3);
   expect(await show()).toEqual(['3', 3, undefined]);

@@ -1,13 +1,26 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  EnvironmentInjector,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { numberIn } from '../core/tools/typed-number';
+import { uniqueId } from '../core/tools/unique-id';
 import { CorrectedValueDirective } from './corrected-value.directive';
 
 /**
  * A field for a number, inside a label: `<app-number #days [value]="7" (input)="change(days.number())" />`. In every
  * language, it takes a decimal comma or point. The typed text stays until the user leaves the field. Then it shows the
  * stored number, and the limits if they were ignored. `(input)` is only heard while the text is a number or empty.
+ *
+ * A tap selects the number, so that the next digit replaces it. WebKit would undo this when a tap on selected text ends:
+ * after a second tap, a 2 typed into a field with 10 would give 210.
  */
 @Component({
   selector: 'app-number',
@@ -20,18 +33,22 @@ import { CorrectedValueDirective } from './corrected-value.directive';
       [attr.id]="fieldId()"
       [attr.inputmode]="keyboard()"
       [attr.aria-label]="name()"
-      [attr.aria-invalid]="isRefused() || error() || problem() ? true : null"
+      [attr.aria-invalid]="isRefused() || sentence() ? true : null"
+      [attr.aria-describedby]="sentence() ? sentenceId : null"
       [placeholder]="placeholder()"
       [disabled]="disabled()"
       [appCorrectedValue]="shown()"
+      (focus)="field.select()"
+      (mouseup)="$event.preventDefault()"
       (click)="field.select()"
       (input)="read(field.value, $event)"
       (keydown.arrowup)="move(field, 1, $event)"
       (keydown.arrowdown)="move(field, -1, $event)"
-      (blur)="problem.set(problemIn(field.value))"
+      (blur)="leave(field.value)"
     />
-    @if (error() || problem(); as sentence) {
-      <span class="problem small">{{ sentence }}</span>
+    @if (sentence(); as text) {
+      <!-- Hidden, because it would be a part of the field's name. Screen readers read it as the description. -->
+      <span class="problem small" aria-hidden="true" [id]="sentenceId">{{ text }}</span>
     }
   `,
   styles: `
@@ -58,6 +75,17 @@ import { CorrectedValueDirective } from './corrected-value.directive';
       color: var(--bad);
       font-weight: var(--weight-strong);
     }
+
+    /* In the gap below the field, so that the fields of a result stay in their places. */
+    :host(.large) {
+      position: relative;
+    }
+
+    :host(.large) .problem {
+      position: absolute;
+      inset: 100% 0 auto;
+      line-height: 1.4;
+    }
   `,
 })
 export class NumberComponent {
@@ -71,6 +99,7 @@ export class NumberComponent {
   readonly name = input<string>();
   readonly placeholder = input('');
   readonly disabled = input(false);
+  /** Whether the form says elsewhere what is wrong with the number. */
   readonly isRefused = input(false);
   /** Why the form has refused the number. */
   readonly error = input<string | null>();
@@ -80,9 +109,12 @@ export class NumberComponent {
   readonly number = computed(() => numberIn(this.text()));
 
   private readonly languages = inject(AppLanguageService);
+  private readonly injector = inject(EnvironmentInjector);
   protected readonly shown = computed(() => this.inWords(this.value() ?? ''));
   /** Disappears when the number changes without the field. */
   protected readonly problem = linkedSignal({ source: this.value, computation: () => '' });
+  protected readonly sentence = computed(() => this.error() || (this.isRefused() ? '' : this.problem()));
+  protected readonly sentenceId = `number-${uniqueId()}`;
   /** The keyboards for numbers have no minus on an iPhone. */
   protected readonly keyboard = computed(() =>
     this.smallest() === undefined ? null : this.step() === 1 ? 'numeric' : 'decimal',
@@ -100,17 +132,26 @@ export class NumberComponent {
     field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 
-  protected problemIn(text: string): string {
+  /** The sentence moves what is below it. If a tap on a button there leaves the field, the sentence waits for its end. */
+  protected leave(text: string): void {
+    // Only the next render brings the number that was just typed.
+    const tell = () => afterNextRender(() => this.problem.set(this.problemIn(text)), { injector: this.injector });
+    if (document.querySelector(':active')) addEventListener('mouseup', tell, { capture: true, once: true });
+    else tell();
+  }
+
+  private problemIn(text: string): string {
     const { translate } = this.languages;
     const [number, smallest = -Infinity, most = Infinity] = [numberIn(text), this.smallest(), this.most()];
-    if (Number.isNaN(number)) return translate('Escreve um número.', 'Enter a number.', 'Escribe un número.');
-    if (this.step() === 1 && !Number.isInteger(number)) {
-      return translate('Só números inteiros.', 'Whole numbers only.', 'Solo números enteros.');
+    const isWhole = this.step() !== 1 || Number.isInteger(number);
+    if (isWhole && number >= smallest && number <= most) return '';
+    if (most < Infinity) {
+      return translate(`De ${smallest} a ${most}.`, `From ${smallest} to ${most}.`, `De ${smallest} a ${most}.`);
     }
-    if (number >= smallest && number <= most) return '';
-    return most === Infinity
+    if (Number.isNaN(number)) return translate('Escreve um número.', 'Enter a number.', 'Escribe un número.');
+    return isWhole
       ? translate(`Pelo menos ${smallest}.`, `At least ${smallest}.`, `Al menos ${smallest}.`)
-      : translate(`De ${smallest} a ${most}.`, `From ${smallest} to ${most}.`, `De ${smallest} a ${most}.`);
+      : translate('Só números inteiros.', 'Whole numbers only.', 'Solo números enteros.');
   }
 
   private inWords = (value: number | string): string =>

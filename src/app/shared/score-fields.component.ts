@@ -38,7 +38,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       <p class="team small">{{ team }}</p>
     }
     @for (set of sets(); track $index; let place = $index) {
-      @let isOpen = !+set.teamA && !+set.teamB;
+      @let isOpen = +set.teamA === 0 && +set.teamB === 0;
       <span class="set">{{ set.label }}</span>
       @for (side of sides; track side; let isFirst = $first) {
         <app-number
@@ -65,8 +65,9 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
     :host {
       display: grid;
       grid-template-columns: auto minmax(0, 1fr) auto minmax(0, 1fr);
-      gap: var(--space-3);
-      align-items: center;
+      /* Has room for what a field says about its number. */
+      gap: calc(1.4 * var(--text-small)) var(--space-3);
+      align-items: start;
     }
 
     .team {
@@ -101,17 +102,22 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
 
       .set:not([aria-hidden]) {
         grid-column: 1 / -1;
+        min-height: 0;
       }
     }
 
     .problem {
       grid-column: 1 / -1;
-      margin-top: calc(-1 * var(--space-1));
+      margin-top: calc(-0.9 * var(--text-small));
       color: var(--bad);
       font-weight: var(--weight-strong);
     }
 
+    /* As high as the fields beside it. */
     .set {
+      display: grid;
+      align-items: center;
+      min-height: var(--control-height);
       font-weight: var(--weight-card);
     }
 

@@ -34,6 +34,25 @@ import { NumberComponent } from '../../shared/number.component';
       min-width: 0;
     }
 
+    /* The fields stay in one row beside a label of two lines, and beside a field that says what is wrong with it. */
+    @media (width > 720px) {
+      :host,
+      .field {
+        display: grid;
+        grid-row: span 2;
+        grid-template-rows: subgrid;
+      }
+
+      .field {
+        row-gap: 6px;
+        align-items: start;
+      }
+
+      .label {
+        align-self: end;
+      }
+    }
+
     @media (width <= 720px) {
       .field {
         display: flex;

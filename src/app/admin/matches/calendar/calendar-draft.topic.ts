@@ -22,6 +22,10 @@ const usualTime = '19:00';
 
 const minutesFrom = (value: number): number => Math.max(30, Math.round(value));
 const daysFrom = (value: number): number => Math.max(1, Math.round(value));
+const numberOr = (usual: number, typed: string): number => {
+  const number = numberIn(typed);
+  return Number.isNaN(number) ? usual : number;
+};
 
 /** Replaces a missing, invalid or past date by today. */
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
@@ -89,9 +93,8 @@ export function calendarDraftTopic() {
     },
     updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
-    updateCalendarDraftDuration: (typed: string) =>
-      change({ matchDurationMinutes: minutesFrom(numberIn(typed) || 90) }),
-    updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(numberIn(typed) || 7) }),
+    updateCalendarDraftDuration: (typed: string) => change({ matchDurationMinutes: minutesFrom(numberOr(90, typed)) }),
+    updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(numberOr(7, typed)) }),
     toggleCalendarPreferredDay(day: number): void {
       const { preferredDays } = draft();
       const others = preferredDays.filter((chosen) => chosen !== day);

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal } from '@angular/core';
 
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { numberIn } from '../../../core/tools/typed-number';
 import { matchFinalizedMessage, resultRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
@@ -82,7 +83,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
     const shown = match();
     if (!shown || !scene.canEditScoreInputs() || !scene.isOpen()) return;
-    const games = Number(typedValue(event));
+    const games = numberIn(typedValue(event));
     const { teamA, teamB } = setScore(setIndex);
     const [a, b] = side === 'teamA' ? [games, teamB] : [teamA, games];
     feedback.clearSaveFeedback();
