@@ -8,6 +8,7 @@ import { isFields, storedRecord, text, texts, Timestamp, withoutFields, type Fie
 import { unlinkCard } from '../functions/clubs/club-cards';
 import { release } from '../functions/training/training-classes';
 import { thumbnailSuffix } from '../files/unused-files';
+import { removeFromQuotes } from '../records/messages';
 import { exitReasons } from '../records/open-places';
 import { removeLater } from '../removals/removals';
 import {
@@ -175,6 +176,7 @@ function emptyMessage(draft: Draft, path: string, message: Fields, uid: string):
     deletedByUserId: uid,
     deletedByName: formerPlayer,
   });
+  removeFromQuotes(draft, draft.get(path)!);
   const storagePath = isFields(attachment) ? text(attachment['storagePath']) : '';
   // The sender's app has written this path, which could name any folder.
   const [top, , channelId, file, ...inner] = storagePath.split('/');

@@ -1,10 +1,15 @@
 import { isDeepStrictEqual } from 'node:util';
 
-import type { DocumentChange, Draft } from '../documents/documents';
+import { mapChatMessage } from '../../src/app/core/data/chat/chat-message.record';
+import {
+  applyRemovedChatMessageView,
+  isRemovedChatMessage,
+} from '../../src/app/domain/chat/messages/removed-message.rules';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { joined } from '../documents/search';
-import { isSame, maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
+import { isFields, isSame, maps, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
-import { createdIn } from './changes';
+import { changesOf, createdIn } from './changes';
 import { peopleOf } from './match-players';
 import { pushMatchStep } from './match-pushes';
 import { addToldApproval } from './older/older-messages';
@@ -28,6 +33,34 @@ export function keepMessages(draft: Draft, changes: readonly DocumentChange[], w
     pushMessage(world, draft, id, message, new Set(mentions.map(({ userId }) => userId)));
     blockFlooding(draft, message);
   }
+}
+
+/** Replaces the words of removed messages where others have quoted them. */
+export function keepQuotes(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { before, after } of changesOf(changes, 'messages', 'deletedAt', 'text')) {
+    if (before && after) removeFromQuotes(draft, after);
+  }
+}
+
+/** If the message was removed, its quotes say so, too. */
+export function removeFromQuotes(draft: Draft, message: Pick<StoredDocument, 'id' | 'fields'>): void {
+  if (!isRemovedChatMessage(mapChatMessage(message.id, message.fields))) return;
+  for (const reply of draft.find('messages', { 'replyTo.messageId': message.id })) replaceQuote(draft, reply, message);
+}
+
+/** Corrects the quote of a message that was removed earlier. */
+export function correctQuote(draft: Draft, reply: StoredDocument): void {
+  const { replyTo } = reply.fields;
+  const quoted = isFields(replyTo) ? draft.get(`messages/${text(replyTo['messageId'])}`) : undefined;
+  if (quoted && isRemovedChatMessage(mapChatMessage(quoted.id, quoted.fields))) replaceQuote(draft, reply, quoted);
+}
+
+function replaceQuote(draft: Draft, { path, fields }: StoredDocument, removed: Pick<StoredDocument, 'id' | 'fields'>) {
+  const { senderName, text: said } = applyRemovedChatMessageView(mapChatMessage(removed.id, removed.fields));
+  const replyTo = { messageId: removed.id, senderName, text: said };
+  if (isSame(fields['replyTo'], replyTo)) return;
+  // Devices query for changes by `updatedAt`.
+  draft.update(path, { replyTo, updatedAt: Timestamp.at(draft.now) });
 }
 
 /** Corrects the preview in the list of channels, if it shows this message. */

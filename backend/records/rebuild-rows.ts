@@ -11,6 +11,7 @@ import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { refreshLeaguePlaces, refreshLocalPlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
+import { correctQuote } from './messages';
 import { forgetFriendlyMatches } from './notifications';
 import { addToldApproval } from './older/older-messages';
 import {
@@ -163,6 +164,7 @@ const passes: readonly Pass[] = [
     size: 200,
     steps: [complete, forEach((draft, { fields }) => addToldApproval(draft, fields))],
   },
+  { name: 'quotes of removed messages', collection: 'messages', size: 200, steps: [forEach(correctQuote)] },
   {
     name: 'removals',
     collection: removals,

@@ -701,6 +701,35 @@ describe('a new message', () => {
   });
 });
 
+describe('the quotes of a removed message', () => {
+  const sent = { leagueId: 'liga-de-verao', channelId: divisionChannel, channel: 'division', kind: 'user' };
+  const insult = { ...sent, senderUserId: 'bruno', senderName: 'Bruno Sá', text: 'Joga mal' };
+  const replyTo = { messageId: 'insult', senderName: 'Bruno Sá', text: 'Joga mal' };
+  const reply = { ...sent, senderUserId: 'ana', senderName: 'Ana Reis', text: 'Então?', replyTo };
+  const other = { ...reply, replyTo: { ...replyTo, messageId: 'other' } };
+  const removed = { text: 'Mensagem removida pelo administrador.', deletedAt: '2026', deletedByUserId: 'rita' };
+  const quotes = () => ['reply', 'other'].map((id) => read(`messages/${id}`)!['replyTo']);
+  const corrected = [{ ...replyTo, text: removed.text }, other.replyTo];
+
+  it('lose its words with the removal', () => {
+    for (const [id, fields] of Object.entries({ insult, reply, other })) merge(`messages/${id}`, fields);
+    merge('messages/insult', { reactionsByUser: {} });
+    expect(quotes()).toEqual([replyTo, other.replyTo]);
+    merge('messages/insult', removed);
+    expect(quotes()).toEqual(corrected);
+  });
+
+  it('lose its words with the next release if it was removed before', async () => {
+    const draft = new Draft(world.documents);
+    for (const [id, fields] of Object.entries({ insult: { ...insult, ...removed }, reply, other })) {
+      draft.set(`messages/${id}`, fields);
+    }
+    world.documents.apply(draft);
+    await rebuildRows(world);
+    expect(quotes()).toEqual(corrected);
+  });
+});
+
 it('lets a substitute read the match’s channel until the choice is undone', () => {
   const matchId = `${division}-round-2-match-1`;
   const channelId = `liga-de-verao__match__${matchId}`;

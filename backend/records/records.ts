@@ -16,7 +16,7 @@ import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, removeFormerSubstitutes, limitMatchSize } from './match-requests';
 import { keepMatchTitles } from './match-titles';
 import { revertInvalidSettings, limitDocumentSize } from './measured-settings';
-import { limitReports, keepMessages } from './messages';
+import { limitReports, keepMessages, keepQuotes } from './messages';
 import { keepNotifications } from './notifications';
 import { completeRecords } from './older/older-records';
 import { hidePrivateFields } from './open-places';
@@ -112,6 +112,7 @@ const steps: readonly Step[] = [
   keepNotificationLevels,
   keepDevices,
   keepMessages,
+  keepQuotes,
   limitReports,
   keepFriendlyMatches,
   keepNotifications,

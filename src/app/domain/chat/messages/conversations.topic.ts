@@ -16,6 +16,7 @@ import { noLeague, type ChatStatusTopic } from '../chat-status.topic';
 import { mapCell } from '../../../core/tools/map-cell';
 import { foundMessages } from './found-messages';
 import { mergeMessageList, withLatestPage, withUnstored, type LoadedMessages } from './message-list.rules';
+import { withoutRemovedQuotes } from './removed-message.rules';
 import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 const pageSize = 40;
@@ -61,7 +62,9 @@ export function conversationsTopic(
 
   const getConversation = derivedByKey((channelId): readonly ChatMessage[] => {
     const changed = written.values().filter((message) => message.channelId === channelId);
-    return withUnstored(loaded.get(channelId)?.messages ?? none, [...unsent.waitingIn(channelId), ...changed]);
+    const shown = withUnstored(loaded.get(channelId)?.messages ?? none, [...unsent.waitingIn(channelId), ...changed]);
+    // The server replaces the stored quotes a moment after the removal.
+    return withoutRemovedQuotes(shown);
   });
 
   const getMessagesForChannelId = derivedByKey((channelId): readonly ChatMessage[] => {

@@ -69,6 +69,17 @@ it('removes a message for all users, and shows whether an admin did it', async (
   ]);
 });
 
+it('shows and stores no words of a removed message in its quotes', async () => {
+  const id = await newMessage('Não contem ao Bruno');
+  const replyTo = { messageId: id, senderName: 'Ana Reis', text: 'Não contem ao Bruno' };
+  await bruno.sendChannelMessage(channel, 'Bruno Sá', 'O quê?', { replyTo });
+  await expect.poll(() => lastOf(ana)?.replyTo).toEqual(replyTo);
+  await ana.deleteChannelMessage(id);
+  for (const chat of [ana, bruno]) await expect.poll(() => lastOf(chat)?.replyTo?.text).toBe('Mensagem removida');
+  const stored = () => hook<object[]>('GET', 'collections/messages').then((all) => JSON.stringify(all));
+  await expect.poll(stored).not.toContain('Não contem');
+});
+
 it('sends a reply without its quote if the quoted message was removed, and refuses a report of it', async () => {
   const id = await newMessage('Falta um');
   bruno.stopRealtimeMessagesForChannel(channel);

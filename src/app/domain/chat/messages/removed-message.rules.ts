@@ -37,6 +37,19 @@ function isRemovedBySender({ senderUserId, deletedByUserId, text }: ChatMessage)
   return (!!senderUserId && senderUserId === deletedByUserId) || senderRemovals.includes(removalKey(text));
 }
 
+/** The messages, with the note about the removal in quotes of removed messages. */
+export function withoutRemovedQuotes(messages: readonly ChatMessage[]): readonly ChatMessage[] {
+  const removed = new Map(messages.filter(isRemovedChatMessage).map((message) => [message.id, message]));
+  const isStale = ({ replyTo }: ChatMessage) =>
+    !!replyTo && removed.has(replyTo.messageId) && removed.get(replyTo.messageId)?.text !== replyTo.text;
+  if (removed.size === 0 || !messages.some(isStale)) return messages;
+  return messages.map((message) => {
+    const { replyTo } = message;
+    const quoted = replyTo && isStale(message) ? removed.get(replyTo.messageId) : undefined;
+    return replyTo && quoted ? { ...message, replyTo: { ...replyTo, text: quoted.text } } : message;
+  });
+}
+
 /** Clears the content of a removed message. It stays removed, even if an older version arrives later. */
 export function applyRemovedChatMessageView(message: ChatMessage, previous?: ChatMessage): ChatMessage {
   const removed = [message, previous].find((copy) => copy && isRemovedChatMessage(copy));
