@@ -35,7 +35,10 @@ const androidChannels: readonly Channel[] = [
 
 /** Connects the native push notifications. Load this on a device only. */
 export async function listenToPushes(events: PushEvents): Promise<void> {
-  await FirebaseMessaging.addListener('tokenReceived', ({ token }) => events.registered(token));
+  await FirebaseMessaging.addListener('tokenReceived', ({ token }) => {
+    lastToken = token;
+    events.registered(token);
+  });
   await FirebaseMessaging.addListener('notificationActionPerformed', ({ notification }) =>
     events.tapped(notification.data),
   );
@@ -50,20 +53,26 @@ export async function listenToPushes(events: PushEvents): Promise<void> {
 export const checkPermission = async (): Promise<string> => (await FirebaseMessaging.checkPermissions()).receive;
 export const requestPermission = async (): Promise<string> => (await FirebaseMessaging.requestPermissions()).receive;
 
-let lastToken = '';
-let deletedToken = '';
+/** A phone can go on deleting a token for this long after it has answered. Until then, it hands the token out again. */
+const deletionMs = 30_000;
+let lastToken: string | undefined;
+/** The last deletion. Its token is unknown if this run of the app has not asked for it before. */
+let deletion: { token?: string; readonly endsAt: number } | undefined;
 
-/** Android answers before a token is deleted, and until then hands it out again. Without a connection, it remains. */
+/** Returns the device's token. After a deletion, it waits for a new one: the old one would soon be dead. */
 export async function registerDevice(): Promise<string> {
-  for (let wait = 500; ; wait += 500) {
-    lastToken = (await FirebaseMessaging.getToken()).token;
-    if (lastToken !== deletedToken || wait > 5000) return lastToken;
-    await pause(wait);
+  for (;;) {
+    const { token } = await FirebaseMessaging.getToken();
+    lastToken = token;
+    if (!deletion || Date.now() > deletion.endsAt) return token;
+    deletion.token ??= token;
+    if (token !== deletion.token) return token;
+    await pause(1000);
   }
 }
 
 /** Without a connection, an iPhone tries for a minute. It goes on after this timeout, so that a sign-out doesn't wait. */
 export function unregisterDevice(): Promise<void> {
-  deletedToken = lastToken;
+  deletion = { token: lastToken, endsAt: Date.now() + deletionMs };
   return withPatience(FirebaseMessaging.deleteToken(), 3000);
 }

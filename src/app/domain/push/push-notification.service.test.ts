@@ -21,6 +21,7 @@ const log: string[] = [];
 let permission: string;
 let answer: string;
 let token: string;
+let deletionMs: number;
 let tokens = 0;
 const newToken = (): string => ` device-${++tokens} `;
 
@@ -41,7 +42,8 @@ class Device extends WebPlugin {
   }
   async deleteToken() {
     log.push('unregister');
-    token = newToken();
+    // A phone answers before it has deleted the token.
+    setTimeout(() => (token = newToken()), deletionMs);
   }
   raise(event: string, data: unknown) {
     this.notifyListeners(event, data);
@@ -106,12 +108,17 @@ beforeEach(async () => {
   permission = 'granted';
   answer = 'granted';
   token = newToken();
+  deletionMs = 0;
   await device.removeAllListeners();
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android');
   ensureLeagueFresh.mockReset().mockResolvedValue(undefined);
-  const auth = { isConfigured: () => true, getCurrentFirebaseUser: accountNow };
+  const auth = {
+    isConfigured: () => true,
+    getCurrentFirebaseUser: accountNow,
+    waitForInitialAuthUser: async () => accountNow(),
+  };
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: BlankPage }]),
@@ -165,6 +172,38 @@ describe('the push registration of a device', () => {
     expect(await settled()).toEqual([]);
     expect(await push().requestPermissionAndEnable()).toBe(true);
     expect(await settled()).toEqual(['register', expect.stringMatching(/^replace/)]);
+  });
+
+  it('gets a live token if the setting is switched off and on again at once', async () => {
+    enter('ana');
+    await start();
+    await settled();
+    const dead = token;
+    deletionMs = 700;
+    await push().disablePush();
+    TestBed.tick();
+    await push().requestPermissionAndEnable();
+    await expect.poll(() => log.filter((one) => one.startsWith('replace')), { timeout: 5000 }).toHaveLength(1);
+    expect(token).not.toBe(dead);
+    const last = (TestBed.inject(DocumentStore) as Documents).batches.flat().at(-1);
+    expect(last).toMatchObject({ kind: 'replace', fields: { token: token.trim() } });
+  });
+
+  it('ends at the next start if the last user has signed out without a connection', async () => {
+    accountNow.mockReturnValue(null);
+    push().initialize();
+    await expect.poll(() => log).toContain('unregister');
+    // Later, the connection may be back.
+    log.length = 0;
+    document.dispatchEvent(new Event('visibilitychange'));
+    await expect.poll(() => log).toContain('unregister');
+  });
+
+  it('stays if the user of the last run is restored late', async () => {
+    accountNow.mockReturnValue({ uid: 'ana' });
+    push().initialize();
+    await expect.poll(() => push().permissionStatus()).toBe('granted');
+    expect(await settled()).not.toContain('unregister');
   });
 
   it('asks for the permission only once', async () => {

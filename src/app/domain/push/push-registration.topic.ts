@@ -158,8 +158,20 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     });
   }
 
+  /**
+   * Deletes the device's token if no user is signed in: after a sign-out without a connection, the device would go on
+   * getting the pushes of the last user.
+   */
+  async function leaveLastUser(): Promise<void> {
+    if (users.currentUser() || (await auth.waitForInitialAuthUser())) return;
+    await enqueueRegistrationTask(async () => {
+      if (!users.currentUser() && !accountId()) await leaveDevice('Não foi possível anular o registo do último utilizador.');
+    });
+  }
+
   /** Runs when the user returns to the app, because the permission may have changed in the device's settings. */
   async function resume(): Promise<void> {
+    await leaveLastUser();
     if ((await refreshPermissionStatus()) !== 'granted') return;
     handledState = '';
     const user = users.currentUser();
@@ -175,6 +187,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     });
     await refreshPermissionStatus();
     isReady.set(true);
+    await leaveLastUser();
   }
 
   function initialize(): void {
