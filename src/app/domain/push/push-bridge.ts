@@ -64,7 +64,7 @@ export async function registerDevice(): Promise<string> {
   for (;;) {
     const { token } = await FirebaseMessaging.getToken();
     lastToken = token;
-    if (!deletion || Date.now() > deletion.endsAt) return token;
+    if (!deletion || performance.now() > deletion.endsAt) return token;
     deletion.token ??= token;
     if (token !== deletion.token) return token;
     await pause(1000);
@@ -73,6 +73,6 @@ export async function registerDevice(): Promise<string> {
 
 /** Without a connection, an iPhone tries for a minute. It goes on after this timeout, so that a sign-out doesn't wait. */
 export function unregisterDevice(): Promise<void> {
-  deletion = { token: lastToken, endsAt: Date.now() + deletionMs };
+  deletion = { token: lastToken, endsAt: performance.now() + deletionMs };
   return withPatience(FirebaseMessaging.deleteToken(), 3000);
 }

@@ -165,7 +165,8 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
   async function leaveLastUser(): Promise<void> {
     if (users.currentUser() || (await auth.waitForInitialAuthUser())) return;
     await enqueueRegistrationTask(async () => {
-      if (!users.currentUser() && !accountId()) await leaveDevice('Não foi possível anular o registo do último utilizador.');
+      if (!users.currentUser() && !accountId())
+        await leaveDevice('Não foi possível anular o registo do último utilizador.');
     });
   }
 
