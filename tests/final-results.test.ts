@@ -23,13 +23,22 @@ test('quotes what a player has written about a result before an admin makes it f
   await expect(question).toContainText('Bruno Sá escreveu no chat do jogo: “Está trocado: ganharam a Ana e a Carla.”');
   await expectAccessible(rita);
   await question.getByRole('button', { name: 'Cancelar' }).click();
-  // An undisputed result takes one tap.
+  // Only a result that another player has accepted takes a single tap.
+  await validate('Eva').click();
+  await expect(question).toContainText('Ainda nenhum dos outros jogadores aceitou este resultado.');
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  expect(await status(other)).toBe('submitted');
+  const match = await club.document(`matches/${other}`);
+  const workflowMeta = { ...(match['workflowMeta'] as object), approvedByUserIds: ['helena'] };
+  await club.write(`matches/${other}`, { ...match, workflowMeta });
+  await expect(rows.filter({ hasText: 'Eva' })).toContainText('1/3 jogadores aceitaram');
   await validate('Eva').click();
   await expect.poll(() => status(other)).toBe('final');
   expect(await status(played)).toBe('submitted');
 
   await rita.goto(matchPath(played));
   await choose(rita, 'Validar resultado');
+  await expect(rita.getByRole('dialog')).toContainText('Ainda nenhum dos outros jogadores aceitou este resultado.');
   await rita.getByRole('dialog').getByRole('button', { name: 'Validar' }).click();
   await expect(question).toContainText('Está trocado');
   await question.getByRole('button', { name: 'Cancelar' }).click();

@@ -154,6 +154,7 @@ test('lets a support session create a league, but not change the club’s chats'
   });
   await menu.getByRole('button', { name: /^Jogos/ }).click();
   await inside.getByRole('button', { name: 'Confirmar já' }).click();
+  await inside.getByRole('alertdialog').getByRole('button', { name: 'Validar e fechar' }).click();
   await expect(inside.getByText(/^Jogo validado e fechado/)).toBeVisible();
   expect(refused).toEqual([]);
 

@@ -40,7 +40,9 @@ for (const [place, label, open] of [
   ],
 ] as const) {
   test(`closes one match in the ${place}, however often an admin taps there`, async ({ club, visitAs }) => {
-    await addMatches(club, ['a', 'b', 'c']);
+    const { workflowMeta } = await club.document(submitted);
+    const agreed = { workflowMeta: { ...(workflowMeta as object), approvedByUserIds: ['helena'] } };
+    await addMatches(club, ['', 'a', 'b', 'c'], agreed);
     const before = await closedMatches(club);
     const olga = await visitAs('olga', { path: '/app/admin' });
     await open(olga);

@@ -335,6 +335,7 @@ const submissions: Readonly<Record<string, () => Promise<(name: string) => Promi
   async 'a confirmed result'() {
     const matchOf = await prepareMatches({ status: 'submitted', score });
     const { decisions, waiting, clear, showsSuccess } = await readSeason();
+    vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
     return (name) => {
       const item = waiting(matchOf(name)) as ResultItem;
       clear();

@@ -18,6 +18,7 @@ const ptPT = {
   sendAnyway: 'Sim, é deste jogo',
   isResultRight: 'O resultado está certo?',
   hasWritten: (name: string, text: string) => `${name} escreveu no chat do jogo: “${text}”`,
+  notAgreed: 'Ainda nenhum dos outros jogadores aceitou este resultado. Depois de oficial, já não pode ser corrigido.',
   finalStays: 'Um resultado oficial já não pode ser corrigido.',
   makeFinal: 'Está certo, validar',
 };
@@ -40,6 +41,7 @@ const enGB: typeof ptPT = {
   sendAnyway: 'Yes, it’s this match',
   isResultRight: 'Is the result right?',
   hasWritten: (name, text) => `${name} wrote in the match chat: “${text}”`,
+  notAgreed: 'None of the other players has accepted this result yet. Once official, it can no longer be corrected.',
   finalStays: 'An official result can’t be corrected any more.',
   makeFinal: 'It’s right, validate',
 };
@@ -62,6 +64,8 @@ const esES: typeof ptPT = {
   sendAnyway: 'Sí, es de este partido',
   isResultRight: '¿El resultado es correcto?',
   hasWritten: (name, text) => `${name} escribió en el chat del partido: “${text}”`,
+  notAgreed:
+    'Ninguno de los otros jugadores ha aceptado todavía este resultado. Cuando sea oficial, ya no se podrá corregir.',
   finalStays: 'Un resultado oficial ya no se puede corregir.',
   makeFinal: 'Es correcto, validar',
 };

@@ -11,6 +11,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LiveContextService } from '../../core/start/live-context';
+import { DialogsService } from '../../shared/dialogs.service';
 import { ActionMessagesService } from '../shared/action-messages.service';
 import { AdminDashboardPage } from './admin-dashboard.page';
 import { clubIdentity } from './club-identity.rules';
@@ -43,6 +44,10 @@ it('confirms only submitted results', async () => {
   const id = found()?.id ?? '';
   const stored = async () => (await hook<{ data: object }>('GET', `documents/matches/${id}`)).data;
 
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await page.confirmPendingMatch(divisionId, id);
+  expect(await stored()).toMatchObject({ status: 'submitted' });
+  confirm.mockResolvedValue(true);
   const running = page.confirmPendingMatch(divisionId, id);
   expect(page.isConfirmingMatch(divisionId, id)).toBe(true);
   await running;

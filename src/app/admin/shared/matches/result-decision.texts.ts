@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchStatus } from '../../../core/data/matches/match.record';
+import { matchQuestionTexts } from '../../../shared/match-questions.texts';
 
 /** Messages of a decision: why the match's status forbids it, and how it ended. */
 export type DecisionWords = Partial<Record<MatchStatus, string>> & {
@@ -13,6 +14,11 @@ const ptPT = {
   cancel: 'Cancelar',
   resultLine: (score: string) => `Resultado: ${score}`,
   questions: {
+    validate: {
+      heading: 'Validar este resultado?',
+      follows: matchQuestionTexts['pt-PT'].notAgreed,
+      confirm: 'Validar e fechar',
+    },
     resolve: {
       heading: 'Aceitar resultado em conflito?',
       follows: 'O conflito será limpo, o resultado será aceite e o jogo ficará fechado.',
@@ -58,6 +64,11 @@ const enGB: typeof ptPT = {
   cancel: 'Cancel',
   resultLine: (score) => `Result: ${score}`,
   questions: {
+    validate: {
+      heading: 'Validate this result?',
+      follows: matchQuestionTexts['en-GB'].notAgreed,
+      confirm: 'Validate and finalize',
+    },
     resolve: {
       heading: 'Accept conflicted result?',
       follows: 'The conflict will be cleared, the result will be accepted, and the match will be finalized.',
@@ -103,6 +114,11 @@ const esES: typeof ptPT = {
   cancel: 'Cancelar',
   resultLine: (score) => `Resultado: ${score}`,
   questions: {
+    validate: {
+      heading: '¿Validar este resultado?',
+      follows: matchQuestionTexts['es-ES'].notAgreed,
+      confirm: 'Validar y cerrar',
+    },
     resolve: {
       heading: '¿Aceptar resultado en conflicto?',
       follows: 'El conflicto se limpiará, el resultado será aceptado y el partido quedará cerrado.',

@@ -13,6 +13,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import { winnersLine } from '../../../shared/winners.texts';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
+import { injectResultApprovals } from './result-approvals';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
 
 /** The match with substitutes in place of the players they replace, for messages. */
@@ -48,12 +49,14 @@ export function injectResultDecisions(language: () => AppLanguage) {
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);
   const questions = injectMatchQuestions();
+  const approvalsOf = injectResultApprovals();
   const playersLabel = (match: Match) => buildAdminMatchPlayersLabel(people.withNamesOfNow(match));
 
   function mayDecide(match: Match, decision: AdminDecision): Promise<boolean> | true {
     if (decision === 'reject') return true;
+    const isAgreed = (approvalsOf({ ...match, matchId: match.id })?.approvals ?? 0) > 0;
+    if (decision === 'validate' && isAgreed) return questions.mayBeFinal(match, language());
     const texts = resultDecisionTexts[language()];
-    if (decision === 'validate') return questions.mayBeFinal(match, language());
     const { heading, follows, confirm } = texts.questions[decision];
     const about = resultQuestion(language(), follows, playersLabel(match), match.score);
     return questions.mayBeFinal(match, language(), { heading, ...about, confirm, cancel: texts.cancel });

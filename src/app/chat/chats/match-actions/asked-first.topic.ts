@@ -10,6 +10,7 @@ import { anAdmin } from '../../../domain/match-workflow/messages/substitute-mess
 import { isChosenByAdmins } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
+import { matchQuestionTexts } from '../../../shared/match-questions.texts';
 import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -61,9 +62,12 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     return [chatScoreLabel(score), winnersLine(scene.language(), match.playersLabel(), score)].filter(Boolean);
   }
 
+  const isAgreed = () => match.requests()?.result?.approvers.length !== 0;
+
   /** Returns the lines of the question: first the time or result of the match, then the consequences of the step. */
   function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
+    const { notAgreed } = matchQuestionTexts[scene.language()];
     switch (step) {
       case 'substitute':
         return [slotLine(), partnerChooses()];
@@ -72,7 +76,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
       case 'absence':
         return [slotLine(), ask.absenceIsReported, !hasOwnRequest() && partnerChooses()];
       case 'result':
-        return [[slotLine(), ...resultLines()].filter(Boolean).join('\n'), ask.endsMatch];
+        return [[slotLine(), ...resultLines()].filter(Boolean).join('\n'), ask.endsMatch, !isAgreed() && notAgreed];
       case 'schedule':
         return [newSlotLine(), ask.playersAreNotified];
       case 'withdrawal':

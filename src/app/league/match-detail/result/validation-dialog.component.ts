@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { matchQuestionTexts } from '../../../shared/match-questions.texts';
 import { ScoreBoardComponent } from '../../../shared/score-board.component';
 import type { MatchApprovalsTopic } from './match-approvals.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
@@ -29,6 +30,9 @@ import type { MatchSceneTopic } from '../match-scene.topic';
         <app-score-board [players]="labels().players()" [sets]="sets()" />
         @if (scene().requests().result; as result) {
           <p class="soft">{{ scene().sentences().playersAccepted(result.approvers.length, result.required) }}</p>
+          @if (result.approvers.length === 0) {
+            <p class="notice warn">{{ notAgreed() }}</p>
+          }
         }
 
         @if (approvals().scoreSummary(); as summary) {
@@ -129,6 +133,7 @@ export class ValidationDialogComponent {
   readonly result = input.required<MatchResultTopic>();
   readonly approvals = input.required<MatchApprovalsTopic>();
 
+  protected readonly notAgreed = computed(() => matchQuestionTexts[this.scene().language()].notAgreed);
   protected readonly sets = computed(() => this.result().sets());
   protected readonly winner = computed(() => {
     const side = this.approvals().scoreSummary()?.winner;
