@@ -31,6 +31,7 @@ test('lets the owner of four leagues validate a result and publish a match from 
 
   const review = olga.locator('app-review-panel');
   await review.getByRole('button', { name: 'Validar' }).click();
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Validar e fechar' }).click();
   await expect(review).toContainText('Não há jogos em fila de validação.', patient);
   const settled = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
   await expect.poll(async () => (await club.document(settled))['status']).toBe('final');
@@ -40,7 +41,10 @@ test('lets the owner of four leagues validate a result and publish a match from 
   await coming.getByRole('button', { name: 'Publicar' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
+  await expect(dialog).toContainText(/Ana Reis.* vs /);
+  await expect(dialog).toContainText('A mensagem vai para 2 chats.');
   await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
+  await expect(dialog).toContainText('A mensagem vai para 1 chat.');
   await dialog.getByRole('button', { name: 'Publicar' }).click();
   await expect(coming).toContainText('Publicado', patient);
   const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));
@@ -145,6 +149,7 @@ test('shows the result of an action that ended while another page was open', asy
     await route.continue();
   });
   await validate.click();
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Validar e fechar' }).click();
   await olga.getByRole('tab', { name: 'Liga' }).click();
   const match = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
   await expect.poll(async () => (await club.document(match))['status']).toBe('final');

@@ -24,10 +24,15 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
     >
       <ng-template>
         @if (match(); as shown) {
-          <p class="soft">
-            {{ matches().getMatchDivisionName(shown) }} · {{ matches().getMatchRoundName(shown) }} ·
-            <span class="slot">{{ matches().slotOf(shown) }}</span>
-          </p>
+          <div>
+            <p>
+              <strong translate="no">{{ matches().itemOf(shown).playersLabel }}</strong>
+            </p>
+            <p class="soft">
+              {{ matches().getMatchDivisionName(shown) }} · {{ matches().getMatchRoundName(shown) }} ·
+              <span class="slot">{{ matches().slotOf(shown) }}</span>
+            </p>
+          </div>
         }
         <app-channel-choice
           [channels]="topic.publishChannelOptions()"
@@ -41,6 +46,9 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
           <p class="notice bad" role="alert">{{ error | phrase }}</p>
         }
         <div class="app-dialog-foot">
+          @if (topic.publishChannelOptions()?.length) {
+            <p class="count small" role="status">{{ texts().goesTo(topic.selectedPublishChannelIds().size) }}</p>
+          }
           <button type="button" class="button quiet" [disabled]="publishing" (click)="topic.closePublishMatchModal()">
             Cancelar
           </button>
@@ -55,6 +63,12 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
     /* Moves the time of the match to the next line as a whole, instead of breaking inside it. */
     .slot {
       display: inline-block;
+    }
+
+    @media (width < 600px) {
+      .count {
+        flex: 1 0 100%;
+      }
     }
   `,
 })
