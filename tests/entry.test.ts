@@ -68,6 +68,9 @@ test('asks for a new link after an expired one: to confirm an address, or to set
 
 test('resets a forgotten password by a link that works only once', async ({ club, visit }) => {
   const page = await visit('/auth/login');
+  // Playwright waits for a button with `aria-disabled`, but a tap on it says what is missing.
+  await page.getByRole('button', { name: 'Recuperar password' }).click({ force: true });
+  await expect(page.getByText('Escreve o teu email para recuperar a password.')).toBeVisible();
   await page.getByLabel('Email').fill('ana@clube.test');
   await page.getByRole('button', { name: 'Recuperar password' }).click();
   await expect(page.getByText('Enviámos um email de recuperação de password, se a conta existir.')).toBeVisible();
