@@ -20,6 +20,10 @@ export const trainingPhrases: Phrases = {
   Aberta: ['Open', 'Abierta'],
   Completa: ['Full', 'Completa'],
   Fechada: ['Closed', 'Cerrada'],
+  'Uma turma fechada deixa de aparecer na página inicial dos inscritos.': [
+    'A closed class no longer appears on the home page of those enrolled.',
+    'Una clase cerrada deja de aparecer en la página de inicio de los inscritos.',
+  ],
   'Não existem turmas nesta semana com os filtros escolhidos.': [
     'There are no classes this week with the selected filters.',
     'No hay clases esta semana con los filtros seleccionados.',
@@ -101,7 +105,7 @@ export const trainingPhrases: Phrases = {
   'Sem períodos livres suficientes': ['Not enough free periods', 'No hay suficientes periodos libres'],
   'Experimenta reduzir a duração ou alterar o treinador.': [
     'Try reducing the duration or changing the coach.',
-    'Prueba a reducir la duración o cambiar el entrenador.',
+    'Prueba a reducir la duración o cambiar de entrenador.',
   ],
   'Gestão de aulas': ['Lesson management', 'Gestión de clases'],
   'Semana anterior': ['Previous week', 'Semana anterior'],
