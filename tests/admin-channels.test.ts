@@ -182,7 +182,7 @@ test('applies chat settings to an open conversation, and shows reported messages
   await openChannels(olga);
   await olga.getByRole('tab', { name: 'Configurações' }).click();
   await olga.getByRole('switch', { name: 'Permitir anexos' }).click();
-  await olga.getByRole('textbox', { name: 'Adicionar smile(s)' }).fill('🦭 🏖️');
+  await olga.getByRole('textbox', { name: 'Adicionar emoji(s)' }).fill('🦭 🏖️');
   await expectAccessible(olga);
   await press(olga, 'Adicionar');
   await expect(olga.getByText('Definições do chat guardadas.')).toBeVisible(patient);

@@ -279,7 +279,7 @@ test('keeps the audit log visible when a refresh fails, and shows the reason', a
   await club.write('adminAuditLogs/x', { ...entry, action: 'league_admin.promoted', entityId: 'rita', createdAt });
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await page.getByRole('button', { name: 'Auditoria' }).first().click();
-  const logged = page.getByText('Liga Admin promovido');
+  const logged = page.getByText('Admin da liga promovido');
   await expect(logged).toBeVisible();
   await page.route(backend, (route) => route.abort('internetdisconnected'));
   await page.getByRole('button', { name: 'Atualizar' }).click();

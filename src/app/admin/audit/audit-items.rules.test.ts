@@ -17,7 +17,7 @@ describe('audit log', () => {
     [saved({ players: true, matches: true, roles: false }), 'Clube Marlume: acesso a 2 secções.'],
     [saved({ players: true }), 'acesso a 1 secção.'],
     [saved({}), 'acesso a 0 secções.'],
-    [saved(undefined), 'Administrador da Liga na Clube Marlume.'],
+    [saved(undefined), 'Administrador da Liga em Clube Marlume.'],
     [
       { action: 'league_admin.promoted', targetUserName: 'Rita Melo' },
       'Olga Dias atribuiu acesso administrativo a Rita Melo.',

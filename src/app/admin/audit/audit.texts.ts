@@ -20,16 +20,16 @@ const ptPT = {
     'player_invite.revoked': 'Convite revogado',
     'player_invite.accepted': 'Convite aceite',
     'admin_permissions.updated': 'Permissões alteradas',
-    'league_admin.promoted': 'Liga Admin promovido',
-    'league_admin.demoted': 'Liga Admin removido',
+    'league_admin.promoted': 'Admin da liga promovido',
+    'league_admin.demoted': 'Admin da liga removido',
     'league_admin.orphan_removed': 'Acesso órfão removido',
     'player_invite.created': 'Convite criado',
   } satisfies Record<AdminAuditAction, string>,
   permissionsCounted: (actor: string, target: string, count: number) =>
-    `${actor} alterou as permissões do Administrador da Liga na ${target}: acesso a ${count} ${count === 1 ? 'secção' : 'secções'}.`,
+    `${actor} alterou as permissões do Administrador da Liga em ${target}: acesso a ${count} ${count === 1 ? 'secção' : 'secções'}.`,
   summaries: {
     'admin_permissions.updated': (actor, target) =>
-      `${actor} alterou as permissões do Administrador da Liga na ${target}.`,
+      `${actor} alterou as permissões do Administrador da Liga em ${target}.`,
     'league_admin.promoted': (actor, target) => `${actor} atribuiu acesso administrativo a ${target}.`,
     'league_admin.demoted': (actor, target) => `${actor} retirou o acesso administrativo a ${target}.`,
     'league_admin.orphan_removed': (actor, target) =>
@@ -93,8 +93,8 @@ const esES: AuditTexts = {
     'player_invite.revoked': 'Invitación revocada',
     'player_invite.accepted': 'Invitación aceptada',
     'admin_permissions.updated': 'Permisos modificados',
-    'league_admin.promoted': 'Liga Admin promovido',
-    'league_admin.demoted': 'Liga Admin eliminado',
+    'league_admin.promoted': 'Admin de la liga promovido',
+    'league_admin.demoted': 'Admin de la liga eliminado',
     'league_admin.orphan_removed': 'Acceso sin jugador eliminado',
     'player_invite.created': 'Invitación creada',
   },

@@ -126,7 +126,7 @@ const esES: typeof ptPT = {
   getPlayerDetailsDisabledBannerBody:
     'Este jugador fue retirado de la operación normal de la liga y perdió acceso a la plataforma. Puede ser reactivado por quien tenga permiso.',
   getPlayerDetailsReviewBannerTitle: 'Este jugador necesita revisión',
-  getNewPlayerDivisionRequiredErrorMessage: 'Para colocar el jugador en la liga, escoge una división inicial.',
+  getNewPlayerDivisionRequiredErrorMessage: 'Para colocar al jugador en la liga, escoge una división inicial.',
   getPlayerEmailFormatInvalidMessage:
     'Introduce un email válido para poder enviar invitación o sincronizar la cuenta en el futuro.',
   getPlayerDetailsNoNicknameLabel: 'Sin nickname',

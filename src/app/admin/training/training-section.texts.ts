@@ -192,7 +192,7 @@ const esES: AdminTrainingTexts = {
   archiveCoachBody: (name) => `${name} dejará de aparecer a los jugadores.`,
   classesGoOn: (classes) => `Siguen con jugadores inscritos, a la espera de otro entrenador:\n${classes}`,
   coachArchived: 'Entrenador archivado.',
-  coachNotArchived: 'No se pudo archivar el entrenador.',
+  coachNotArchived: 'No se pudo archivar al entrenador.',
   daysRemoved: 'Indisponibilidades eliminadas.',
   daysSaved: 'Indisponibilidad guardada. Se eliminaron las sesiones de esos días.',
   daysNotSaved: 'No se pudo guardar la indisponibilidad.',
@@ -219,7 +219,7 @@ const esES: AdminTrainingTexts = {
 
   playersNotLoaded: 'No se pudieron cargar los jugadores del club.',
   playerAdded: (name) => `${name} fue añadido a la clase.`,
-  playerNotAdded: 'No se pudo añadir el jugador.',
+  playerNotAdded: 'No se pudo añadir al jugador.',
   addPlayerTitle: '¿Inscribir en la clase?',
   addPlayer: 'Inscribir',
   remove: 'Sacar',

@@ -52,7 +52,7 @@ const esES: typeof ptPT = {
   haveApp: 'Ya tengo la app',
   installing: '¿Vas a instalar la app?',
   installBody:
-    'Guarda este código. Después de instalar la app, abre “Tengo un código de invitación” e introduce el código anterior.',
+    'Guarda este código. Después de instalar la app, abre “Tengo un código de invitación” e introduce el código de arriba.',
   how: '¿Cómo funciona?',
   step1: 'El club te envía una invitación.',
   step2: 'Creas una cuenta o entras con el email invitado.',

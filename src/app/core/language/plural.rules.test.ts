@@ -8,7 +8,7 @@ it.each([
   ['0 match(es) in the next 7 days', '0 matches in the next 7 days'],
   ['12 división(es)', '12 divisiones'],
   ['Época (2)', 'Época (2)'],
-  ['Adicionar smile(s)', 'Adicionar smile(s)'],
+  ['Adicionar emoji(s)', 'Adicionar emoji(s)'],
 ])('writes "%s" as "%s"', (text, expected) => {
   expect(inNumber(text)).toBe(expected);
 });

@@ -39,7 +39,7 @@ const ptPT = {
     `${submitter} submeteu o resultado para o jogo da ${round}. Confirma o resultado.`,
   waitingForAdmin: 'À espera do admin',
   resultWaits: (round: string) =>
-    `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
+    `O resultado submetido da ${round} está à espera de confirmação do Administrador da Liga.`,
 
   event: 'evento',
   friendlyMatch: 'jogo amigável',
@@ -104,7 +104,7 @@ const enGB: NotificationTexts = {
   resultToConfirm: 'Result to confirm',
   confirmResult: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
   waitingForAdmin: 'Waiting for admin',
-  resultWaits: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
+  resultWaits: (round) => `The submitted result of ${round} is waiting for confirmation by a League Admin.`,
 
   event: 'event',
   friendlyMatch: 'friendly match',

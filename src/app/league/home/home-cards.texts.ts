@@ -37,7 +37,7 @@ const ptPT = {
   substituteTitle: 'Substituto por escolher',
   substituteBody: (round: string): string => `O jogo da ${round} espera que escolhas um substituto.`,
   waitingBody: (round: string): string =>
-    `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
+    `O resultado submetido da ${round} está à espera de confirmação do Administrador da Liga.`,
   round: 'Jornada',
   somebody: 'Um jogador',
   noLongerPlays: 'Já não jogas nesta liga',
@@ -88,7 +88,7 @@ const enGB: typeof ptPT = {
   acceptBody: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
   substituteTitle: 'Substitute to choose',
   substituteBody: (round) => `The ${round} match is waiting for you to choose a substitute.`,
-  waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
+  waitingBody: (round) => `The submitted result of ${round} is waiting for confirmation by a League Admin.`,
   round: 'Round',
   somebody: 'A player',
   noLongerPlays: 'You no longer play in this league',

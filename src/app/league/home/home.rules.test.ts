@@ -165,7 +165,7 @@ describe('list of open tasks', () => {
       'submit-result:later danger O jogo da Jornada 2 precisa de resultado ou revisão.',
       'accept-result:later warning Um jogador submeteu o resultado para o jogo da Jornada 2. Confirma o resultado.',
       'choose-substitute:later warning O jogo da Jornada 2 espera que escolhas um substituto.',
-      'waiting-admin:sooner info O resultado da Jornada submetido está à espera de confirmação do Administrador da Liga.',
+      'waiting-admin:sooner info O resultado submetido da Jornada está à espera de confirmação do Administrador da Liga.',
       'messages info Tens 1 mensagem por ler.',
     ]);
     expect(items[0]?.link).toEqual(['/app/league/division', later.divisionId, 'match', 'later']);

@@ -174,7 +174,7 @@ const esES: typeof ptPT = {
   replaces: (substitute, replaced) => `${substitute} sustituye a ${replaced}.`,
   askedForSubstitute: (replaced) => `${replaced} pidió suplente.`,
   needsSubstitute: (replaced) => `Se necesita un suplente para ${replaced}.`,
-  partnerMustAdd: (partner) => `${partner} debe añadir el suplente.`,
+  partnerMustAdd: (partner) => `${partner} debe añadir al suplente.`,
   guestScoring: (replaced, substitute) =>
     `${replaced} queda con 0 puntos. ${substitute} juega como invitado y no puntúa.`,
   pointsUnlessReplaced: (name) => `Mientras no se elija a nadie, ${name} juega y puntúa.`,

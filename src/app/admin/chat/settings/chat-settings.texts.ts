@@ -14,13 +14,13 @@ const ptPT = {
   saved: 'Definições do chat guardadas.',
   saveFailed: 'Não foi possível guardar os limites de anexos.',
   emojis: {
-    title: 'Smiles',
-    body: 'Define smiles rápidos disponíveis no compositor do chat desta liga.',
-    placeholder: 'Adicionar smile(s)',
+    title: 'Emojis',
+    body: 'Define emojis rápidos disponíveis no compositor do chat desta liga.',
+    placeholder: 'Adicionar emoji(s)',
     add: 'Adicionar',
-    remove: 'Remover smile',
-    full: 'Limite de 30 smiles adicionados atingido.',
-    invalid: 'Insere smiles válidos e curtos.',
+    remove: 'Remover emoji',
+    full: 'Limite de 30 emojis adicionados atingido.',
+    invalid: 'Insere emojis válidos e curtos.',
   },
 };
 

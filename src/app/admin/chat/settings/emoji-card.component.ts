@@ -14,17 +14,17 @@ import type { ChatSettingsTopic } from './chat-settings.topic';
       <p class="soft">{{ words.body }}</p>
     </div>
     <div class="group">
-      <h4>Smiles da app</h4>
-      <ul aria-label="Smiles da app">
+      <h4>Emojis da app</h4>
+      <ul aria-label="Emojis da app">
         @for (emoji of appEmojis; track emoji) {
           <li>{{ emoji }}</li>
         }
       </ul>
     </div>
     <div class="group">
-      <h4>Smiles adicionados</h4>
+      <h4>Emojis adicionados</h4>
       @if (own.length > 0) {
-        <ul aria-label="Smiles adicionados manualmente">
+        <ul aria-label="Emojis adicionados manualmente">
           @for (emoji of own; track emoji) {
             <li>
               <button
@@ -41,7 +41,7 @@ import type { ChatSettingsTopic } from './chat-settings.topic';
           }
         </ul>
       } @else {
-        <p class="soft small">Sem smiles adicionados.</p>
+        <p class="soft small">Sem emojis adicionados.</p>
       }
     </div>
     <form (submit)="$event.preventDefault(); settings().addAdminChatCustomEmoji()">

@@ -143,7 +143,7 @@ const esES: typeof ptPT = {
   repeatedNickname: (other) =>
     `Mismo nickname encontrado en la línea ${other}. Como el nombre es diferente, puedes continuar.`,
   divisionFull: (division) =>
-    `${division} ya está completa o por encima del límite. Importar este jugador mantendrá la división por encima de la capacidad.`,
+    `${division} ya está completa o por encima del límite. Importar a este jugador mantendrá la división por encima de la capacidad.`,
   divisionWillExceed: (division, count, maximum) =>
     `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
   rosterLocked:

@@ -102,7 +102,7 @@ const esES: typeof ptPT = {
   open: 'Añadir jugador',
   saving: 'Guardando...',
   eyebrow: 'Nuevo jugador',
-  body: 'Añadir un jugador, con o sin cuenta.',
+  body: 'Añadir a un jugador, con o sin cuenta.',
   mainData: 'Datos principales',
   initialDivision: 'División inicial',
   optionalDivision: 'Opcional para suplente/inactivo',
@@ -123,14 +123,14 @@ const esES: typeof ptPT = {
   hintActive: 'Este jugador se creará sin cuenta. Puede jugar en la liga sin tener la app instalada.',
   divisionRequired: 'Como la participación está definida como “En la liga”, es necesario escoger una división inicial.',
   divisionOptional: 'Para suplentes o jugadores fuera de la liga, la división inicial es opcional.',
-  chooseDivisionFirst: 'Para colocar un jugador “En la liga”, escoge primero una división inicial.',
+  chooseDivisionFirst: 'Para colocar a un jugador “En la liga”, escoge primero una división inicial.',
   missingEmail: 'El jugador debe tener email definido antes de generar la invitación.',
   missingSeason:
     'Esta liga todavía no tiene una temporada activa. Puedes crear al jugador como “Fuera de la liga”; para asignarlo a una división o como suplente, prepara primero la temporada.',
   addToOverCapacity: (division) =>
-    `${division} ya está por encima del límite. ¿Seguro que quieres añadir este jugador a esa división?`,
+    `${division} ya está por encima del límite. ¿Seguro que quieres añadir a este jugador a esa división?`,
   addToFull: (division) =>
-    `${division} ya está completa. Añadir este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
+    `${division} ya está completa. Añadir a este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
   addAnyway: 'Añadir igualmente',
   isThere: (name) => `${name} ya está en el club`,
   anotherPersonQuestion: '¿Quieres añadir a otra persona con el mismo nombre?',

@@ -205,10 +205,10 @@ const esES: typeof ptPT = {
   deleteFailed: 'Error al eliminar jugador permanentemente.',
   enabledSince: (name) => `${name} ha sido reactivado mientras tanto. Solo puedes eliminar jugadores desactivados.`,
   disableWarning:
-    '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
+    '¿Seguro que quieres desactivar a este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
   sharedAccount: (name, others) =>
     `También pierde el acceso, porque usa la misma cuenta: ${others}. Para evitarlo, elige antes “Separar cuenta” en los detalles de ${name}.`,
-  deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
+  deleteWarning: '¿Seguro que quieres eliminar permanentemente a este jugador? Esta acción no se puede deshacer.',
   deleteLeavesSub:
     'La plaza en la plantilla pasa a “Sub”, y cada partido pendiente recibe una solicitud de suplente. Los resultados se conservan.',
   disableQuestion: (name) => `¿Desactivar a ${name}?`,

@@ -143,8 +143,8 @@ const enGB: typeof ptPT = {
     `${division} is already full. Moving this player will put the division over capacity. Continue?`,
   moveAnyway: 'Move anyway',
   moved: (name, from, to) => `${name} moved from ${from} to ${to}.`,
-  movedToSubstitute: (name) => `${name} was moved to substitute.`,
-  movedOutside: (name) => `${name} was moved outside the league.`,
+  movedToSubstitute: (name) => `${name} was moved to the substitutes.`,
+  movedOutside: (name) => `${name} was moved out of the league.`,
   tooManyTitle: (names) => `Make substitutes: ${names}?`,
   tooManyBody: 'To choose another player, cancel and move them in the list of the division.',
   makeSubstitute: 'Make substitute',
@@ -227,9 +227,9 @@ const esES: typeof ptPT = {
   overCapacityTitle: 'División por encima del límite',
   fullTitle: 'División completa',
   moveIntoOverCapacity: (division) =>
-    `${division} ya está por encima del límite. ¿Seguro que quieres mover este jugador a esa división?`,
+    `${division} ya está por encima del límite. ¿Seguro que quieres mover a este jugador a esa división?`,
   moveIntoFull: (division) =>
-    `${division} ya está completa. Mover este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
+    `${division} ya está completa. Mover a este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
   moveAnyway: 'Mover igualmente',
   moved: (name, from, to) => `${name} movido de ${from} a ${to}.`,
   movedToSubstitute: (name) => `${name} fue movido a suplente.`,

@@ -60,11 +60,11 @@ const ptPT = {
   notificationsTitle: 'Notificações deste canal',
   notificationsFailed: 'Não foi possível guardar esta preferência.',
   levelAll: 'Todas as mensagens',
-  levelAllMeans: 'Recebe push por cada mensagem nova.',
+  levelAllMeans: 'Recebes um push por cada mensagem nova.',
   levelMentions: 'Apenas menções',
-  levelMentionsMeans: 'Recebe push quando é mencionado, incluindo @todos.',
+  levelMentionsMeans: 'Recebes um push quando te mencionam, incluindo @todos.',
   levelMuted: 'Silenciado',
-  levelMutedMeans: 'Não recebe push deste canal.',
+  levelMutedMeans: 'Não recebes pushes deste canal.',
 };
 
 const enGB: typeof ptPT = {
@@ -192,11 +192,11 @@ const esES: typeof ptPT = {
   notificationsTitle: 'Notificaciones de este canal',
   notificationsFailed: 'No se pudo guardar esta preferencia.',
   levelAll: 'Todos los mensajes',
-  levelAllMeans: 'Recibe una push por cada mensaje nuevo.',
+  levelAllMeans: 'Recibes una push por cada mensaje nuevo.',
   levelMentions: 'Solo menciones',
-  levelMentionsMeans: 'Recibe push cuando te mencionan, incluido @todos.',
+  levelMentionsMeans: 'Recibes una push cuando te mencionan, incluido @todos.',
   levelMuted: 'Silenciado',
-  levelMutedMeans: 'No recibe push de este canal.',
+  levelMutedMeans: 'No recibes pushes de este canal.',
 };
 
 export const channelTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -294,8 +294,8 @@ const esES: typeof ptPT = {
   anAdmin: 'un admin',
   waitingFor: (partner: string) => `Esperando elección de ${partner}`,
   waitingForPartner: 'Esperando elección del compañero',
-  onlyPartner: (partner: string) => `Solo ${partner} puede añadir el suplente`,
-  onlyThePartner: 'Solo el compañero puede añadir el suplente',
+  onlyPartner: (partner: string) => `Solo ${partner} puede añadir al suplente`,
+  onlyThePartner: 'Solo el compañero puede añadir al suplente',
   pickerBody: (requester: string) =>
     `Elige quién sustituirá a ${requester}. Solo aparecen jugadores de la misma división o inferiores.`,
   generalSubstitutes: 'Suplentes',
@@ -316,8 +316,8 @@ const esES: typeof ptPT = {
   absenceFailed: 'No fue posible comunicar la ausencia en el chat.',
   selectFirst: 'Selecciona primero un jugador.',
   notEligible: (name) => `${name} ya no puede ser elegido. Elige a otro jugador.`,
-  onlyPartnerMayAdd: 'Solo el compañero del jugador que ha pedido suplente puede añadir el suplente.',
-  assignFailed: 'No fue posible añadir el suplente al chat.',
+  onlyPartnerMayAdd: 'Solo el compañero del jugador que ha pedido suplente puede añadir al suplente.',
+  assignFailed: 'No fue posible añadir al suplente al chat.',
 };
 
 export const matchActionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
