@@ -14,8 +14,9 @@ export class Beginning {
 }
 
 /**
- * The conditions of a search, by field: the field equals a value, or is in a set. "replyTo.messageId" is an inner field. The hosted database needs no
- * composite index for such a search, as long as a `Having` or `Beginning` is its only condition.
+ * The conditions of a search, by field: the field equals a value, or is in a set. "replyTo.messageId" is an inner field.
+ * The hosted database needs no composite index for such a search, as long as a `Having` or `Beginning` is its only
+ * condition.
  */
 export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
 
