@@ -209,7 +209,10 @@ export default defineConfig([
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
-      '@angular-eslint/template/label-has-associated-control': ['error', { controlComponents: ['app-number'] }],
+      '@angular-eslint/template/label-has-associated-control': [
+        'error',
+        { controlComponents: ['app-number', 'app-number-choice'] },
+      ],
     },
   },
   {

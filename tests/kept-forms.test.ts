@@ -81,7 +81,7 @@ const forms: Readonly<Record<string, Form>> = {
   'the rules of a league': {
     open: (page) => openSection(page, 'Estrutura & Regras'),
     async type(page) {
-      await page.getByLabel('Sets por jogo').fill('5');
+      await page.getByLabel('Sets por jogo').selectOption('5');
       await page.getByLabel('Número de divisões').fill('3');
     },
     async expectTyped(page) {

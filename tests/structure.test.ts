@@ -18,7 +18,7 @@ test('applies new rules from the next season on, and exports the ranking as CSV 
   const section = olga.locator('app-admin-structure-section');
   const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(section.getByText('Configuração da próxima época')).toBeVisible(patient);
-  await section.getByLabel('Sets por jogo').fill('5');
+  await section.getByLabel('Sets por jogo').selectOption('5');
   await section.getByLabel('Número de divisões').fill('3');
   await section.getByRole('tab', { name: 'Ajustes' }).click();
   await section.getByRole('button', { name: 'Adicionar regra' }).click();
@@ -103,7 +103,7 @@ test('keeps typed settings while the dashboard shows other sections, until they 
   await open('Estrutura & Regras');
   const sets = olga.getByLabel('Sets por jogo');
   await expect(sets).toHaveValue('3', patient);
-  await sets.fill('5');
+  await sets.selectOption('5');
   const choose = (league: string) =>
     olga.getByRole('group', { name: 'Selecionar liga para estrutura' }).getByText(league).click();
   await choose('Liga Noturna');

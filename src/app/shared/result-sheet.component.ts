@@ -175,7 +175,9 @@ export class ResultSheetComponent {
   /** The last set is only optional in a match of three sets. */
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();
-    return this.allSetsCount() ? fillAll : this.sets().length === 3 ? fill : fillPlayed;
+    const sets = this.sets().length;
+    if (sets > 1 && this.allSetsCount()) return fillAll;
+    return sets === 3 ? fill : fillPlayed;
   });
   /** The error of a single set, which is shown below that set. */
   protected readonly problem = computed(() => setProblemIn(this.error()));

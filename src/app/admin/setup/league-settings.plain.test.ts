@@ -27,7 +27,8 @@ const notAskedFor =
 /** For each stored field, a copy of `value` in which only this field is different. */
 function eachChanged(value: unknown): [path: string, changed: unknown][] {
   if (typeof value === 'boolean') return [['', !value]];
-  if (typeof value === 'number') return [['', value + 1]];
+  // Matches have 1, 3 or 5 sets.
+  if (typeof value === 'number') return [['', value === 3 ? 5 : value + 1]];
   if (typeof value === 'string') return [['', /\d$/.test(value) ? value.replace(/\d$/, '7') : 'manual']];
   return Object.entries(value as object).flatMap(([name, inner]) =>
     eachChanged(inner).map(([path, changed]): [string, unknown] => [

@@ -42,6 +42,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
         [min]="field.min"
         [most]="field.most"
         [step]="field.step"
+        [choices]="field.choices"
         [value]="settings[field.name]"
         (focusin)="copy().startTyping()"
         (typed)="copy().updateStructureNumberField(field.name, $event)"
@@ -99,8 +100,8 @@ export class FormatTabComponent {
 
   protected readonly fields = computed(() =>
     leagueNumberNames.map((name) => {
-      const { caption, smallest: min, most, step } = leagueNumbers[name];
-      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, most, step };
+      const { caption, smallest: min, most, step, choices } = leagueNumbers[name];
+      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, most, step, choices };
     }),
   );
   protected readonly switches = computed(() =>

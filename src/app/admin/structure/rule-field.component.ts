@@ -1,14 +1,20 @@
 import { Component, input, output } from '@angular/core';
 
 import { CorrectedValueDirective } from '../../shared/corrected-value.directive';
+import { NumberChoiceComponent } from '../../shared/number-choice.component';
 import { NumberComponent } from '../../shared/number.component';
 
 /** An input for a number, date or time. */
 @Component({
   selector: 'app-rule-field',
-  imports: [CorrectedValueDirective, NumberComponent],
+  imports: [CorrectedValueDirective, NumberChoiceComponent, NumberComponent],
   template: `
-    @if (type() === 'number') {
+    @if (choices(); as choices) {
+      <label class="field">
+        <span class="label">{{ label() }}</span>
+        <app-number-choice [choices]="choices" [value]="value()" (input)="typed.emit($event)" />
+      </label>
+    } @else if (type() === 'number') {
       <label class="field">
         <span class="label">{{ label() }}</span>
         <app-number [smallest]="min()" [most]="most()" [step]="step()" [value]="value()" (input)="typed.emit($event)" />
@@ -66,6 +72,7 @@ import { NumberComponent } from '../../shared/number.component';
       }
 
       app-number,
+      app-number-choice,
       .input {
         flex: none;
         width: 124px;
@@ -84,6 +91,7 @@ export class RuleFieldComponent {
   readonly min = input<number>();
   readonly most = input<number>();
   readonly step = input(1);
+  readonly choices = input<readonly number[]>();
   readonly value = input.required<string | number>();
   readonly typed = output<Event>();
 }

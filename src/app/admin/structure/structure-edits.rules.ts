@@ -1,4 +1,9 @@
-import { leagueNumbers, usualSettings, type LeagueNumber } from '../../core/data/leagues/league-settings';
+import {
+  leagueNumbers,
+  settledNumber,
+  usualSettings,
+  type LeagueNumber,
+} from '../../core/data/leagues/league-settings';
 import {
   adjustmentTriggers,
   defaultTableRankingSettings,
@@ -25,7 +30,8 @@ export function withStructureNumber(
 ): LeagueStructureSettings {
   const { smallest, most = Infinity, step } = leagueNumbers[field];
   const number = typedNumber(text);
-  return { ...settings, [field]: Math.min(most, Math.max(smallest, step === 1 ? Math.round(number) : number)) };
+  const inRange = Math.min(most, Math.max(smallest, step === 1 ? Math.round(number) : number));
+  return { ...settings, [field]: settledNumber(field, inRange) };
 }
 
 /** Whether partners can rotate with these numbers. If not, `avoidRepeatedPartners` stays stored, but has no effect. */

@@ -20,6 +20,8 @@ describe('scores', () => {
     ['7-5 7-5', noTieBreak, 'teamA', '2-0'],
     ['6-0', ofSets(1), 'teamA', '1-0'],
     ['6-1 6-1', ofSets(0), 'teamA', '2-0'],
+    ['6-4 3-6 6-2', ofSets(2), 'teamA', '2-1'],
+    ['6-4 3-6 6-2 4-6 3-6', ofSets(4), 'teamB', '2-3'],
     ['x-1 6.9-4 6-2', usual, 'teamA', '2-0'],
   ])('accepts %s', (score, rules, winner, sets) => {
     const result = validateResultScore(read(score), rules);

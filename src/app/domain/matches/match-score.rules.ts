@@ -1,3 +1,4 @@
+import { settledNumber } from '../../core/data/leagues/league-settings';
 import type { MatchSetScore } from '../../core/data/matches/match.record';
 import type { DivisionMatchSettings } from './match-settings.rules';
 
@@ -59,7 +60,7 @@ export function validateResultScore(
     teamBSetWins,
     error,
   });
-  const most = Math.max(1, Math.round(setsPerMatch || 3));
+  const most = settledNumber('setsPerMatch', setsPerMatch);
   const toWin = Math.floor(most / 2) + 1;
   if (score.length === 0) return refused('Preenche pelo menos um set do resultado.');
   if (score.length > most) return refused(`Este jogo permite no máximo ${sets(most)}.`);

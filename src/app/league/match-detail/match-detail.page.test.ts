@@ -493,12 +493,18 @@ describe('the match page', () => {
   });
 
   it.each([
+    [1, 'Preenche os sets jogados.'],
     [3, 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.'],
     [5, 'Preenche os sets jogados.'],
-  ])('says what to fill in if a match has up to %i sets', async (setsPerMatch, words) => {
-    await open({ setsPerMatch, focus: 'submit' });
-    expect((await openDialog()).querySelector('p.soft')?.textContent).toBe(words);
-  });
+  ])(
+    'has a field for each set, and says what to fill in, if a match has up to %i sets',
+    async (setsPerMatch, words) => {
+      await open({ setsPerMatch, focus: 'submit' });
+      const dialog = await openDialog();
+      expect(dialog.querySelector('p.soft')?.textContent).toBe(words);
+      expect(dialog.querySelectorAll('app-score-fields input')).toHaveLength(2 * setsPerMatch);
+    },
+  );
 
   it('a link opens only the page if the user may not take its action', async () => {
     await open({ who: 'Eva', focus: 'scheduling' });

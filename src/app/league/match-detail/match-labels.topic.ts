@@ -66,7 +66,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   /** The sets of the stored result; empty without a result. */
   const storedSets = computed(() => {
     const { score = [] } = match() ?? {};
-    const places = score.length > 0 ? setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch) : [];
+    const { setsPerMatch } = scene.selectedLeague()?.structureSettings ?? {};
+    const places = score.length > 0 ? setIndexesFor(setsPerMatch, score) : [];
     return places.map((place) => ({ label: uiText().setLabel(place), ...(score[place] ?? { teamA: 0, teamB: 0 }) }));
   });
 

@@ -62,8 +62,9 @@ describe('a typed score', () => {
     expect(compactScoreLabel({ score: sets('6-4 0-0 6-3') })).toBe('6-4 · 6-3');
   });
 
-  it('has a row for each possible set, and at least three', () => {
-    expect([1, 5, undefined].map((most) => setIndexesFor(most).length)).toEqual([3, 5, 3]);
+  it('has a row for each possible set, and for sets from before a change of the rules', () => {
+    expect([1, 5, undefined].map((most) => setIndexesFor(most).length)).toEqual([1, 5, 3]);
+    expect(setIndexesFor(1, sets('6-4 6-3 0-0'))).toEqual([0, 1]);
   });
 });
 

@@ -9,6 +9,7 @@ import {
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { NumberChoiceComponent } from '../../../shared/number-choice.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
@@ -24,13 +25,14 @@ interface FieldRow {
   readonly min?: number;
   readonly max?: number;
   readonly step?: number;
+  readonly choices?: readonly number[];
   readonly help?: SetupInfoKey;
 }
 
 const rows: readonly FieldRow[] = [
   ...leagueNumberNames.map((name) => {
-    const { caption, smallest: min, most: max, step } = leagueNumbers[name];
-    return { name, label: caption['pt-PT'], min, max, step };
+    const { caption, smallest: min, most: max, step, choices } = leagueNumbers[name];
+    return { name, label: caption['pt-PT'], min, max, step, choices };
   }),
   { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
@@ -49,7 +51,14 @@ const switches = leagueSwitchNames.map((name) => ({
 
 @Component({
   selector: 'app-wizard-structure',
-  imports: [MovementNoticeComponent, NumberComponent, PartnersNoticeComponent, PhrasePipe, WeekdaysComponent],
+  imports: [
+    MovementNoticeComponent,
+    NumberChoiceComponent,
+    NumberComponent,
+    PartnersNoticeComponent,
+    PhrasePipe,
+    WeekdaysComponent,
+  ],
   template: `
     <div class="rows">
       @for (row of rows; track row.name) {
@@ -74,6 +83,14 @@ const switches = leagueSwitchNames.map((name) => ({
               [type]="row.type"
               [value]="fields()[row.name]"
               (input)="enter(row.name, typed.value)"
+            />
+          } @else if (row.choices) {
+            <app-number-choice
+              #typed
+              [fieldId]="'setup-' + row.name"
+              [choices]="row.choices"
+              [value]="fields()[row.name]"
+              (input)="enter(row.name, typed.number())"
             />
           } @else {
             <app-number

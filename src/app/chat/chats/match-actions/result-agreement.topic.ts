@@ -62,7 +62,7 @@ export function resultAgreementTopic(
   });
 
   function openMatchResultModal(): void {
-    const sets = Math.max(1, scene.selectedLeague()?.structureSettings.setsPerMatch ?? 3);
+    const sets = scene.selectedLeague()?.structureSettings.setsPerMatch ?? 3;
     const unsent = resultFlow.getOverride(activeMatch()?.id ?? '')?.score ?? [];
     matchResultSetScores.set(
       Array.from({ length: sets }, (_, set) => {

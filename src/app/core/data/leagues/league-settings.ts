@@ -10,6 +10,8 @@ interface NumberSetting extends Setting<number> {
   readonly most?: number;
   /** 1 allows only whole numbers. */
   readonly step: 1 | 0.5;
+  /** The only numbers on offer. Others that are stored count as the next higher one. */
+  readonly choices?: readonly number[];
 }
 
 /** Higher than any real number of divisions. Without a limit, a typing error could freeze a page. */
@@ -50,6 +52,8 @@ export const leagueNumbers = named<NumberSetting>()({
     smallest: 1,
     most: mostSets,
     step: 1,
+    // With an even number of sets, a match could end in a draw.
+    choices: [1, 3, mostSets],
     caption: { 'pt-PT': 'Sets por jogo', 'en-GB': 'Sets per match', 'es-ES': 'Sets por partido' },
   },
   pointsPerSet: {
@@ -94,6 +98,13 @@ export const leagueSwitches = named<Setting<boolean>>()({
   },
 });
 export type LeagueSwitch = keyof typeof leagueSwitches;
+
+/** The number that applies if this one is stored or typed. */
+export function settledNumber(name: LeagueNumber, value: number): number {
+  const { choices, usual } = leagueNumbers[name];
+  if (!choices) return value;
+  return value < 1 ? usual : (choices.find((choice) => choice >= Math.round(value)) ?? Math.max(...choices));
+}
 
 export const leagueNumberNames = Object.keys(leagueNumbers) as readonly LeagueNumber[];
 export const leagueSwitchNames = Object.keys(leagueSwitches) as readonly LeagueSwitch[];

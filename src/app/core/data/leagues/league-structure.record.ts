@@ -1,5 +1,12 @@
 import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
-import { eachSetting, leagueNumbers, leagueSwitches, usualSettings, type NumbersAndSwitches } from './league-settings';
+import {
+  eachSetting,
+  leagueNumbers,
+  leagueSwitches,
+  settledNumber,
+  usualSettings,
+  type NumbersAndSwitches,
+} from './league-settings';
 
 export interface LeagueCourt {
   readonly id: string;
@@ -96,7 +103,7 @@ export function mapLeagueStructureSettings(value: unknown): LeagueStructureSetti
   const stored = fieldsOf(value) ?? {};
   return {
     ...eachSetting(
-      (name) => number(stored[name], leagueNumbers[name].usual),
+      (name) => settledNumber(name, number(stored[name], leagueNumbers[name].usual)),
       (name) => flag(stored[name], leagueSwitches[name].usual),
     ),
     courts: mapLeagueCourts(stored['courts']),

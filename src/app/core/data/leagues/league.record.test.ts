@@ -71,6 +71,17 @@ describe('a league', () => {
     });
   });
 
+  it.each([
+    [1, 1],
+    [2, 3],
+    [4, 5],
+    [9, 5],
+    [0, 3],
+    [undefined, 3],
+  ])('with %s sets per match plays up to %i, so that a match has a winner', (setsPerMatch, expected) => {
+    expect(mapLeague('l', { structureSettings: { setsPerMatch } }).structureSettings.setsPerMatch).toBe(expected);
+  });
+
   it('gets defaults for missing settings', () => {
     const incomplete = { ...aLeague(), setupStatus: undefined, structureSettings: { setsPerMatch: 1, courts: null } };
     const league = normalizeLeague(incomplete as unknown as League);

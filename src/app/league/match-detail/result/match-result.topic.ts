@@ -53,7 +53,9 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     return shown && matches.validateResultScoreForMatch(shown, withoutOpenSets(shownScore()));
   };
 
-  const setIndexes = computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch));
+  const setIndexes = computed(() =>
+    setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch, shownScore()),
+  );
 
   /** A typed result that the server has not stored, with the reason and what the user can do. */
   const unsentResult = computed(() => {

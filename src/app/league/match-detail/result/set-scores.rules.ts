@@ -36,6 +36,6 @@ export function summarizeScore(match: Scored): ScoreSummary | null {
   };
 }
 
-/** The indexes of the sets in the form: at least three, and more if the league plays more sets. */
-export const setIndexesFor = (setsPerMatch = 3): number[] =>
-  Array.from({ length: Math.max(3, Math.round(setsPerMatch) || 3) }, (_, index) => index);
+/** The indexes of the sets to show: those of the league's matches, and all that have a score. */
+export const setIndexesFor = (setsPerMatch = 3, score?: readonly MatchSetScore[]): number[] =>
+  Array.from({ length: Math.max(setsPerMatch, withoutOpenSets(score).length) }, (_, index) => index);
