@@ -34,14 +34,24 @@ export function roundCalendarOf(
 
 const week = [0, 1, 2, 3, 4, 5, 6];
 
-/** The first round is on the first preferred weekday of the season, the others follow at equal intervals. */
-export function buildScheduledDateForRound(number: number, calendar: RoundCalendar): string {
-  const { startDate, preferredDaysOfWeek, gapBetweenRoundsDays } = calendar;
-  const firstDay = week
-    .map((days) => addDays(startDate, days))
-    .find((date) => preferredDaysOfWeek.includes(weekdayOf(date) ?? NaN));
-  return addDays(firstDay ?? startDate, (number - 1) * gapBetweenRoundsDays);
+/** The first preferred weekday from a date on. The date itself without preferred weekdays. */
+function nextPreferredDay(date: string, preferredDaysOfWeek: readonly number[]): string {
+  const days = week.map((count) => addDays(date, count));
+  return days.find((day) => preferredDaysOfWeek.includes(weekdayOf(day) ?? NaN)) ?? date;
 }
+
+/** The dates of the first `count` rounds. Each is on the next preferred weekday after the interval. */
+export function datesOfRounds(count: number, calendar: RoundCalendar): readonly string[] {
+  const { startDate, preferredDaysOfWeek, gapBetweenRoundsDays } = calendar;
+  const dates = [nextPreferredDay(startDate, preferredDaysOfWeek)];
+  while (dates.length < count) {
+    dates.push(nextPreferredDay(addDays(dates.at(-1)!, gapBetweenRoundsDays), preferredDaysOfWeek));
+  }
+  return dates;
+}
+
+export const buildScheduledDateForRound = (number: number, calendar: RoundCalendar): string =>
+  datesOfRounds(number, calendar).at(-1)!;
 
 export function buildRound(divisionId: string, number: number, calendar: RoundCalendar): Round {
   return {

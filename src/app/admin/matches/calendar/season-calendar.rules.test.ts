@@ -257,12 +257,19 @@ describe('season calendar', () => {
     });
   });
 
-  it('plays the first round on a preferred day, and the others at equal intervals', () => {
-    const { rounds } = calendarOf({ rounds: 3, gapBetweenRoundsDays: 10 });
-    expect(rounds.map(({ id, name, scheduledDate }) => [id, name, scheduledDate])).toEqual([
-      [`${division.id}-round-1`, 'Jornada 1', '2027-01-07'],
-      [`${division.id}-round-2`, 'Jornada 2', '2027-01-17'],
-      [`${division.id}-round-3`, 'Jornada 3', '2027-01-27'],
-    ]);
+  // The season starts on a Wednesday.
+  it.each([
+    ['Tuesday and Thursday', [2, 4], 7, ['01-07', '01-14', '01-21', '01-28']],
+    ['Tuesday and Thursday', [2, 4], 3, ['01-07', '01-12', '01-19', '01-26']],
+    ['Tuesday and Thursday', [2, 4], 2, ['01-07', '01-12', '01-14', '01-19']],
+    ['Tuesday and Thursday', [2, 4], 10, ['01-07', '01-19', '02-02', '02-16']],
+    ['Friday', [5], 1, ['01-08', '01-15', '01-22', '01-29']],
+  ])('plays all rounds on %s %j with an interval of %i days', (_, preferredDaysOfWeek, gapBetweenRoundsDays, dates) => {
+    const { rounds, matches } = calendarOf({ rounds: 4, divisions: 9, preferredDaysOfWeek, gapBetweenRoundsDays });
+    expect(rounds.slice(0, 4).map(({ id, name, scheduledDate }) => [id, name, scheduledDate])).toEqual(
+      dates.map((date, index) => [`${division.id}-round-${index + 1}`, `Jornada ${index + 1}`, `2027-${date}`]),
+    );
+    const weekdays = new Set(matches.map(({ scheduledDate = '' }) => new Date(scheduledDate).getUTCDay()));
+    expect(preferredDaysOfWeek).toEqual(expect.arrayContaining([...weekdays]));
   });
 });

@@ -11,7 +11,7 @@ import { inParts } from '../../../core/tools/lists';
 import { teamOf } from '../../../domain/matches/match-players.rules';
 import type { Engagement } from '../../../domain/matches/engagements.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../../../domain/matches/partner-rotation.rules';
-import { buildScheduledDateForRound, type RoundCalendar } from '../../../domain/matches/round.rules';
+import { datesOfRounds, type RoundCalendar } from '../../../domain/matches/round.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { placesOfRound } from './round-places.rules';
 
@@ -56,12 +56,17 @@ export function countLaterStarts(
 
 const daysOfYear = 365;
 
-/** The day of a round, and the other preferred days before the next round. */
-function daysOfRound(number: number, calendar: RoundCalendar): [string, ...string[]] {
-  const day = buildScheduledDateForRound(number, calendar);
-  const between = Math.min(calendar.gapBetweenRoundsDays - 1, daysOfYear);
-  const others = Array.from({ length: between }, (_, index) => addDays(day, index + 1));
-  return [day, ...others.filter((date) => calendar.preferredDaysOfWeek.includes(weekdayOf(date) ?? NaN))];
+/** For each round, its day, and the other preferred days before the next round. */
+function daysOfRounds(count: number, calendar: RoundCalendar): readonly [string, ...string[]][] {
+  const { gapBetweenRoundsDays, preferredDaysOfWeek } = calendar;
+  const dates = datesOfRounds(count + 1, calendar);
+  return dates.slice(0, count).map((day, index) => {
+    const length = Math.min(gapBetweenRoundsDays + 6, daysOfYear);
+    const others = Array.from({ length }, (_, days) => addDays(day, days + 1)).filter(
+      (date) => date < dates[index + 1]! && preferredDaysOfWeek.includes(weekdayOf(date) ?? NaN),
+    );
+    return [day, ...others];
+  });
 }
 
 /**
@@ -94,10 +99,11 @@ export function buildCalendarForSeason(
     });
   };
   const foursOfDivisions = divisions.map(foursOf);
+  const daysOf = daysOfRounds(roundCount, calendar);
   const placesOfRounds = turnsOfRounds.map((turns) => {
     const people = foursOfDivisions.flatMap((fours) => fours[turns]!.map((four) => four.map(personIdOf)));
     const ofFirstDivision = foursOfDivisions[0]?.[turns]?.length ?? 0;
-    const days = daysOfRound(turns + 1, calendar);
+    const days = daysOf[turns]!;
     return { day: days[0], places: placesOfRound(people, ofFirstDivision, days, courts, scheduling, taken) };
   });
 
