@@ -23,7 +23,7 @@ import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { pickMembership } from '../divisions/division-member.rules';
 import { normalizeDivisions } from '../divisions/division.rules';
-import { activeSlotsOn } from '../matches/availability.rules';
+import { freeHoursOn } from '../matches/availability.rules';
 import { buildMockMatches } from '../matches/demo-matches.rules';
 import { matchSettingsOf } from '../matches/match-settings.rules';
 import { buildRound, roundCalendarOf } from '../matches/round.rules';
@@ -168,11 +168,11 @@ function demoDocuments(
         members: players,
         settings: matchSettingsOf(league),
         otherMatches: changedMatches.filter((match) => match.seasonId === season.id && !isOfDivision(match)),
-        slotsOf: ({ userId }, weekday) => {
+        hoursOf: ({ userId }, weekday) => {
           const id = documentIds.playerAvailability(season.id, userId);
           const stored = written.get(`${collectionNames.playerAvailabilities}/${id}`);
           const whose = { leagueId: league.id, seasonId: season.id, userId };
-          return stored ? activeSlotsOn(mapPlayerAvailability(id, stored, whose).slots, weekday) : [];
+          return stored && freeHoursOn(mapPlayerAvailability(id, stored, whose).slots, weekday);
         },
       });
       for (const match of matches) documents.set(`${collectionNames.matches}/${match.id}`, { ...match });

@@ -14,10 +14,17 @@ export const activeSlotsOn = (slots: Slots, weekday: number): PlayerAvailability
     .filter((slot) => slot.active && slot.dayOfWeek === weekday)
     .sort((a, b) => (a.startTime < b.startTime ? -1 : Number(a.startTime > b.startTime)));
 
-/** Whether a player is available for the whole time range. A player without `slots` on that day is always available. */
-export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: TimeRange): boolean =>
-  slots.length === 0 ||
-  slots.some(
+/** When a player is free on a day. Undefined for the whole day. */
+export type FreeHours = Slots | undefined;
+
+/** Only a player without hours on any weekday is free all day. */
+export const freeHoursOn = (slots: Slots, weekday: number): FreeHours =>
+  slots.some(({ active }) => active) ? activeSlotsOn(slots, weekday) : undefined;
+
+/** Whether a player is available for the whole time range. */
+export const isPlayerAvailableForRange = (hours: FreeHours, { startTime, endTime }: TimeRange): boolean =>
+  hours === undefined ||
+  hours.some(
     (slot) =>
       timeToMinutes(slot.startTime) <= timeToMinutes(startTime) &&
       timeToMinutes(slot.endTime) >= minutesOfMatch(endTime),
@@ -28,14 +35,14 @@ export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: 
  * times.
  */
 export function findSharedTime(
-  slotsOfPlayers: readonly Slots[],
+  hoursOfPlayers: readonly FreeHours[],
   earliestStart: string,
   minutes: number,
 ): TimeRange | undefined {
-  const starts = new Set(slotsOfPlayers.flat().map(({ startTime }) => startTime));
+  const starts = new Set(hoursOfPlayers.flatMap((hours = []) => hours.map(({ startTime }) => startTime)));
   return [...starts]
     .filter((startTime) => timeToMinutes(startTime) >= timeToMinutes(earliestStart))
     .sort((a, b) => timeToMinutes(a) - timeToMinutes(b))
     .map((startTime) => ({ startTime, endTime: addMinutesToTime(startTime, minutes) }))
-    .find((range) => slotsOfPlayers.every((slots) => isPlayerAvailableForRange(slots, range)));
+    .find((range) => hoursOfPlayers.every((hours) => isPlayerAvailableForRange(hours, range)));
 }

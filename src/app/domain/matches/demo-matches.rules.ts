@@ -1,8 +1,7 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { Match, MatchSchedulingMeta, MatchSetScore } from '../../core/data/matches/match.record';
-import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from './availability.rules';
+import { findSharedTime, isPlayerAvailableForRange, type FreeHours, type TimeRange } from './availability.rules';
 import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import type { DivisionMatchSettings } from './match-settings.rules';
@@ -15,7 +14,7 @@ interface DemoCalendar {
   readonly settings: DivisionMatchSettings;
   /** Matches of other divisions: their players are busy on those days. */
   readonly otherMatches: readonly Match[];
-  readonly slotsOf: (member: DivisionMember, weekday: number) => readonly PlayerAvailabilitySlot[];
+  readonly hoursOf: (member: DivisionMember, weekday: number) => FreeHours;
 }
 
 const lastPlayedRound = 3;
@@ -23,7 +22,7 @@ const daysToShift = 14;
 const tuesday = 2;
 
 /** Generates the matches of a demo division, with four players per court and results for the first rounds. */
-export function buildMockMatches({ rounds, members, settings, otherMatches, slotsOf }: DemoCalendar): Match[] {
+export function buildMockMatches({ rounds, members, settings, otherMatches, hoursOf }: DemoCalendar): Match[] {
   const players = members.slice(0, members.length - (members.length % 4));
   const courts = settings.courtNames.length > 0 ? settings.courtNames : ['Court 1'];
   const minutes = settings.matchDurationMinutes;
@@ -33,8 +32,8 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
   otherMatches.forEach(take);
   const isFree = (group: readonly DivisionMember[], date: string): boolean =>
     !group.some((member) => taken.has(`${date} ${personIdOf(member)}`));
-  const slotsOn = (group: readonly DivisionMember[], date: string) =>
-    group.map((member) => slotsOf(member, weekdayOf(date) ?? tuesday));
+  const hoursOn = (group: readonly DivisionMember[], date: string) =>
+    group.map((member) => hoursOf(member, weekdayOf(date) ?? tuesday));
 
   const matches: Match[] = [];
   for (const [index, round] of rounds.entries()) {
@@ -46,7 +45,7 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
       players.length / 4 <= courts.length &&
       isFree(players, roundDate);
     const sharedTime = canShare
-      ? findSharedTime(slotsOn(players, roundDate), settings.defaultStartTime, minutes)
+      ? findSharedTime(hoursOn(players, roundDate), settings.defaultStartTime, minutes)
       : undefined;
 
     for (let place = 0; place * 4 < order.length; place++) {
@@ -58,7 +57,7 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
         sharedTime && date === roundDate
           ? { time: sharedTime, meta: sharedMeta }
           : settings.usePlayerAvailability
-            ? timeForGroup(group, slotsOn(group, date), wave, minutes)
+            ? timeForGroup(group, hoursOn(group, date), wave, minutes)
             : { time: wave, meta: defaultMeta };
       const [a1 = noPlayer, a2 = noPlayer, b1 = noPlayer, b2 = noPlayer] = group;
       const match: Match = {
@@ -105,16 +104,11 @@ const schedulingMeta = (mode: MatchSchedulingMeta['mode'], note: string, unavail
 const sharedMeta = schedulingMeta('division_shared', 'Shared slot across the division.');
 const defaultMeta = schedulingMeta('fallback_default', 'Used default scheduling settings.');
 
-function timeForGroup(
-  group: readonly DivisionMember[],
-  slots: readonly (readonly PlayerAvailabilitySlot[])[],
-  wave: TimeRange,
-  minutes: number,
-) {
-  const matched = findSharedTime(slots, wave.startTime, minutes);
+function timeForGroup(group: readonly DivisionMember[], hours: readonly FreeHours[], wave: TimeRange, minutes: number) {
+  const matched = findSharedTime(hours, wave.startTime, minutes);
   const time = matched ?? wave;
   const unavailable = group
-    .filter((_, place) => !isPlayerAvailableForRange(slots[place] ?? [], time))
+    .filter((_, place) => !isPlayerAvailableForRange(hours[place], time))
     .map(({ displayName }) => displayName);
   const meta = matched
     ? schedulingMeta('availability_matched', 'Matched the players availability.', unavailable)

@@ -255,7 +255,7 @@ export class MatchService {
       members: this.memberships.getMembersForDivision(divisionId),
       settings: this.settingsOf(divisionId),
       otherMatches: this.loaded.all().filter((match) => match.seasonId === seasonId && match.divisionId !== divisionId),
-      slotsOf: ({ userId }, weekday) => this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
+      hoursOf: ({ userId }, weekday) => this.availability.getFreeHours(leagueId, seasonId, userId, weekday),
     });
   }
 
@@ -267,10 +267,8 @@ export class MatchService {
     earliestStart: string,
     minutes: number,
   ) {
-    const slots = players.map(({ userId }) =>
-      this.availability.getActiveSlotsForUser(leagueId, seasonId, userId, weekday),
-    );
-    return findSharedTime(slots, earliestStart, minutes);
+    const hours = players.map(({ userId }) => this.availability.getFreeHours(leagueId, seasonId, userId, weekday));
+    return findSharedTime(hours, earliestStart, minutes);
   }
 }
 

@@ -7,7 +7,7 @@ import type {
 } from '../../core/data/competition/player-availability.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { activeSlotsOn } from './availability.rules';
+import { activeSlotsOn, freeHoursOn, type FreeHours } from './availability.rules';
 
 const keyOf = (leagueId: string, seasonId: string, userId: string): string => [leagueId, seasonId, userId].join(':');
 
@@ -23,7 +23,11 @@ export class PlayerAvailabilityService {
     return known ?? { id: `availability-${seasonId}-${userId}`, leagueId, seasonId, userId, slots: [] };
   }
 
-  /** The times at which a player is available on a weekday, earliest first. */
+  getFreeHours(leagueId: string, seasonId: string, userId: string, weekday: number): FreeHours {
+    return freeHoursOn(this.getAvailability(leagueId, seasonId, userId).slots, weekday);
+  }
+
+  /** The times that a player has entered for a weekday, earliest first. No page calls this. */
   getActiveSlotsForUser(leagueId: string, seasonId: string, userId: string, weekday: number): PlayerAvailabilitySlot[] {
     return activeSlotsOn(this.getAvailability(leagueId, seasonId, userId).slots, weekday);
   }

@@ -27,7 +27,7 @@ const searchFor = (search: Partial<SlotSearch>): SlotSearch => ({
   from: '2026-05-12',
   now: new Date(2026, 4, 1),
   courtName: '',
-  slotsOn: () => [],
+  hoursOn: () => [],
   texts: matchDetailTexts['pt-PT'],
   ...search,
 });
@@ -56,7 +56,7 @@ describe('slots for a match', () => {
     [
       'when no slot suits all players',
       new Date(2026, 4, 12, 19, 10),
-      { slotsOn: () => [free('08:00', '09:00')] },
+      { hoursOn: () => [free('08:00', '09:00')] },
       '05-14 19:00 20:30 Campo 1 warning',
     ],
   ])('are in the future for a match that moves %s', (_, now, search, first) => {
@@ -65,12 +65,13 @@ describe('slots for a match', () => {
   });
 
   it('suit all players with a known availability', () => {
-    const slotsOn = (weekday: number) => (weekday === 2 ? [free('18:00', '21:45'), free('20:00', '22:00'), []] : []);
-    expect(suggest({ slotsOn }).slice(0, 2)).toEqual([
+    const hoursOn = (weekday: number) =>
+      weekday === 2 ? [free('18:00', '21:45'), free('20:00', '22:00'), undefined] : [];
+    expect(suggest({ hoursOn }).slice(0, 2)).toEqual([
       '05-12 20:00 21:30 Campo 1 success',
       '05-14 19:00 20:30 Campo 1 success',
     ]);
-    const untilMidnight = suggest({ startTime: '21:00', slotsOn: () => [free('19:00', '22:30')] });
+    const untilMidnight = suggest({ startTime: '21:00', hoursOn: () => [free('19:00', '22:30')] });
     expect(untilMidnight.filter((slot) => slot.includes('00:00'))).toEqual([]);
   });
 
@@ -116,12 +117,12 @@ describe('slots for a match', () => {
     const match = aMatch({ scheduledDate: '2026-05-12', scheduledStartTime: '19:00', scheduledEndTime: '20:30' });
     expect(suggest({ match })[0]).toBe('05-12 19:00 20:30 Campo 1 success');
     expect(suggest({ match, isUnwanted: true })[0]).toBe('05-12 20:30 22:00 Campo 1 success');
-    const never = { slotsOn: () => [free('08:00', '09:00')] };
+    const never = { hoursOn: () => [free('08:00', '09:00')] };
     expect(suggest({ ...never, match, isUnwanted: true })).toEqual(['05-14 19:00 20:30 Campo 1 warning']);
   });
 
   it('fall back to the usual time when no slot suits all players', () => {
-    const never = { slotsOn: () => [free('08:00', '09:00')], courtName: 'Campo 2' };
+    const never = { hoursOn: () => [free('08:00', '09:00')], courtName: 'Campo 2' };
     expect(suggest(never)).toEqual(['05-12 19:00 20:30 Campo 2 warning', '05-14 19:00 20:30 Campo 1 warning']);
     expect(suggest({ ...never, preferredDays: [2] })[1]).toBe('05-19 19:00 20:30 Campo 1 warning');
   });

@@ -1,7 +1,6 @@
-import type { PlayerAvailabilitySlot } from '../../../core/data/competition/player-availability.record';
 import type { LeagueCourt } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { isPlayerAvailableForRange, type TimeRange } from '../../../domain/matches/availability.rules';
+import { isPlayerAvailableForRange, type FreeHours, type TimeRange } from '../../../domain/matches/availability.rules';
 import {
   addDays,
   addMinutesToTime,
@@ -53,7 +52,7 @@ export interface SlotSearch {
   readonly now: Date;
   readonly courtName: string;
   /** When each known player of the match is free on a weekday. */
-  readonly slotsOn: (weekday: number) => readonly (readonly PlayerAvailabilitySlot[])[];
+  readonly hoursOn: (weekday: number) => readonly FreeHours[];
   readonly texts: MatchDetailTexts;
 }
 
@@ -118,19 +117,19 @@ function candidateDates({ from, preferredDays }: SlotSearch): string[] {
 
 function optionsOn(
   date: string,
-  { startTime, minutes, slotsOn, courts, texts }: SlotSearch,
+  { startTime, minutes, hoursOn, courts, texts }: SlotSearch,
 ): SuggestedScheduleOption[] {
   const weekday = weekdayOf(date);
-  const slotsOfPlayers = weekday === undefined ? [] : slotsOn(weekday);
+  const hoursOfPlayers = weekday === undefined ? [] : hoursOn(weekday);
   const starts = new Set([
     startTime,
     addMinutesToTime(startTime, minutes),
-    ...slotsOfPlayers.flat().map((slot) => slot.startTime),
+    ...hoursOfPlayers.flatMap((hours = []) => hours.map((slot) => slot.startTime)),
   ]);
   return [...starts]
     .sort((a, b) => timeToMinutes(a) - timeToMinutes(b))
     .map((start): TimeRange => ({ startTime: start, endTime: addMinutesToTime(start, minutes) }))
-    .filter((range) => slotsOfPlayers.every((slots) => isPlayerAvailableForRange(slots, range)))
+    .filter((range) => hoursOfPlayers.every((hours) => isPlayerAvailableForRange(hours, range)))
     .flatMap((range) =>
       courts.map((court) => ({
         ...range,

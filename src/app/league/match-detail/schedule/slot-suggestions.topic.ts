@@ -65,8 +65,8 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       from: date || match.scheduledDate || clock.today(),
       now: clock.now(),
       courtName,
-      slotsOn: (weekday) =>
-        playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
+      hoursOn: (weekday) =>
+        playerIds().map((userId) => availability.getFreeHours(league.id, match.seasonId, userId, weekday)),
       texts: scene.uiText(),
     };
   });
