@@ -15,6 +15,7 @@ import { chatScoreLabel } from '../../src/app/domain/match-workflow/messages/mes
 import { openSlotTitle } from '../../src/app/domain/match-workflow/messages/schedule-messages.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
+import { dayOfStart } from '../../src/app/domain/matches/match-words.rules';
 import { friendlyMatchPushTexts } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/domain/notifications/training-notifications.rules';
@@ -50,7 +51,7 @@ const dotted = (...parts: readonly (string | undefined)[]): string => parts.filt
 /** The date and time of a match, such as "sexta, 25/12 · 18:00". */
 function slotOf(language: AppLanguage, date: string | undefined, time: string | undefined): string {
   const day = parseScheduledMatchDate(date, undefined);
-  return dotted(day && shortDateText(day, language), time);
+  return dotted(day && dayOfStart(shortDateText(day, language), time, language), time);
 }
 
 /** Describes a step of a match. Admins who don't play are asked for a decision instead of an answer. */

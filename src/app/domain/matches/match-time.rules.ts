@@ -5,13 +5,14 @@ import { isOpenToResult } from './match-list.rules';
 export type MatchSlot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
 
 const earliestMorning = 6 * 60;
+export const isAfterMidnight = (time: string): boolean => timeToMinutes(time) < earliestMorning;
+
 /**
  * Minutes since the midnight before a match. Times before 6:00 belong to the night after its day: the last match of an
  * evening can end at midnight or later.
  */
 export function minutesOfMatch(time: string): number {
-  const minutes = timeToMinutes(time);
-  return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
+  return timeToMinutes(time) + (isAfterMidnight(time) ? 24 * 60 : 0);
 }
 
 /** The date and time of a match in local time; midnight if it has no time. */
@@ -29,6 +30,10 @@ export const matchStart = ({ scheduledDate, scheduledStartTime }: MatchSlot): Da
 
 export const matchEnd = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: MatchSlot): Date | undefined =>
   parseScheduledMatchDate(scheduledDate, scheduledEndTime || scheduledStartTime);
+
+/** When a match is overdue: after its end, or else its start. Without times, after the whole day. */
+export const matchDue = (match: MatchSlot): Date | undefined =>
+  matchEnd({ ...match, scheduledEndTime: match.scheduledEndTime || match.scheduledStartTime || '24:00' });
 
 /** Whether the scheduled end has passed, and the result is missing or was rejected. */
 export function isMatchReadyForResult(match: Match, now: Date): boolean {

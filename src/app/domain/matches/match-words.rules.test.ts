@@ -1,11 +1,12 @@
 import { aMatch } from '../../core/data/matches/match.fixture';
-import { dayLabelOf, momentLabel, setsLabelOf, slotLabelOf, winnersOf } from './match-words.rules';
+import { dayLabelOf, momentLabel, setsLabelOf, slotInNearDays, slotLabelOf, winnersOf } from './match-words.rules';
 
 const open = { date: 'Data por definir', time: 'Hora por definir' };
 
 it.each([
   [{ scheduledDate: '2026-12-25', scheduledStartTime: '18:00', scheduledEndTime: '19:30' }, '25/12 · 18:00 - 19:30'],
   [{ scheduledDate: '2026-12-25', scheduledStartTime: '18:00' }, '25/12 · 18:00'],
+  [{ scheduledDate: '2026-12-24', scheduledStartTime: '00:30' }, 'noite de quinta, 24/12 · 00:30'],
   [{ scheduledDate: 'a combinar' }, 'a combinar · Hora por definir'],
   [{}, 'Data por definir · Hora por definir'],
 ])('writes when a match is played: %o', (slot, label) =>
@@ -41,6 +42,21 @@ it.each([
 ])('on 1 January 2027, a list shows %s as "%s"', (scheduledDate, day) => {
   const slot = { scheduledDate, scheduledStartTime: '18:00' };
   expect(slotLabelOf(slot, 'pt-PT', { date: '', time: '' }, '2027-01-01')).toBe(`${day} · 18:00`);
+});
+
+it.each([
+  ['pt-PT', '2026-12-31', 'Ontem à noite'],
+  ['pt-PT', '2027-01-03', 'noite de domingo, 03/01'],
+  ['en-GB', '2027-01-01', 'Tonight'],
+  ['en-GB', '2027-01-03', 'night of Sun 03 Jan'],
+  ['es-ES', '2027-01-02', 'Mañana por la noche'],
+  ['es-ES', '2027-01-03', 'noche del dom, 03 ene'],
+] as const)('in %s, a match after midnight belongs to the night of %s: "%s"', (language, scheduledDate, day) => {
+  const slot = { scheduledDate, scheduledStartTime: '00:30' };
+  const open = { date: '', time: '' };
+  const written = slotLabelOf(slot, language, open, '2027-01-01');
+  expect(written).toBe(`${day} · 00:30`);
+  expect(slotInNearDays(slotLabelOf(slot, language, open), language, '2027-01-01')).toBe(written);
 });
 
 it.each([

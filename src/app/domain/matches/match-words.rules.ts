@@ -5,7 +5,7 @@ import { clockText, dateFormat, dayParts, shortDateText } from '../../core/langu
 import { clock } from '../../core/tools/clock';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { winnerOf } from './match-score.rules';
-import { parseScheduledMatchDate } from './match-time.rules';
+import { isAfterMidnight, parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
 
@@ -29,25 +29,42 @@ export function dayLabelOf(date: string, language: AppLanguage, today = clock.to
     : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
 
+const nights: Readonly<Record<AppLanguage, (day: string) => string>> = {
+  'pt-PT': (day) => `noite de ${day}`,
+  'en-GB': (day) => `night of ${day}`,
+  'es-ES': (day) => `noche del ${day}`,
+};
+/** A match after midnight belongs to the day before: "noite de quinta, 24/12" for one that starts on Friday at 00:30. */
+export const dayOfStart = (day: string, start: string | undefined, language: AppLanguage): string =>
+  start && isAfterMidnight(start) ? nights[language](day) : day;
+
 const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>> = {
   'pt-PT': ['Ontem', 'Hoje', 'Amanhã'],
   'en-GB': ['Yesterday', 'Today', 'Tomorrow'],
   'es-ES': ['Ayer', 'Hoy', 'Mañana'],
 };
-const nearDayOf = (date: string, today: string, language: AppLanguage): string | undefined =>
-  nearDays[language].find((_, index) => addDays(today, index - 1) === date);
+const nearNights: typeof nearDays = {
+  'pt-PT': ['Ontem à noite', 'Hoje à noite', 'Amanhã à noite'],
+  'en-GB': ['Last night', 'Tonight', 'Tomorrow night'],
+  'es-ES': ['Anoche', 'Esta noche', 'Mañana por la noche'],
+};
+const nearDaysFor = (start: string | undefined, language: AppLanguage): readonly string[] =>
+  (start && isAfterMidnight(start) ? nearNights : nearDays)[language];
 
 /** Turns "sexta, 25/12 · 18:00" into "Hoje · 18:00". Only for display: a stored text would be wrong the next day. */
 export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
-  const [day = ''] = slot.split(' · ');
-  const near = nearDays[language].find((_, index) => dayLabelOf(addDays(today, index - 1), language, today) === day);
+  const [day = '', start] = slot.split(' · ');
+  const near = nearDaysFor(start, language).find(
+    (_, index) => dayOfStart(dayLabelOf(addDays(today, index - 1), language, today), start, language) === day,
+  );
   return near ? near + slot.slice(day.length) : slot;
 }
 
 /** "sexta, 25/12 · 18:00 - 19:30". With `today`, near days are shown by name: "Hoje". */
 export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords, today = ''): string {
   const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
-  const day = date && (nearDayOf(date, today, language) ?? dayLabelOf(date, language));
+  const near = nearDaysFor(start, language).find((_, index) => addDays(today, index - 1) === date);
+  const day = date && (near ?? dayOfStart(dayLabelOf(date, language), start, language));
   return `${day || open.date} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
 }
 

@@ -3,12 +3,8 @@ import type { AppLanguage } from '../../core/language/app-language';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { clock } from '../../core/tools/clock';
-import { matchEnd, type MatchSlot } from '../../domain/matches/match-time.rules';
+import { matchDue, type MatchSlot } from '../../domain/matches/match-time.rules';
 import { matchSentences } from './match-sentences.texts';
-
-/** When a match is overdue: after its end, or else its start. Without times, after the whole day. */
-const getMatchDueDate = (match: MatchSlot): Date | undefined =>
-  matchEnd({ ...match, scheduledEndTime: match.scheduledEndTime || match.scheduledStartTime || '24:00' });
 
 /** Whether a match is overdue, and for how long. Only a match without a result can be overdue. */
 export function getOverdueMatchStatus(
@@ -16,7 +12,7 @@ export function getOverdueMatchStatus(
   language: AppLanguage,
   now = clock.now().getTime(),
 ): { readonly label: string; readonly tone: 'overdue' } | null {
-  const due = match.status === 'scheduled' ? getMatchDueDate(match)?.getTime() : undefined;
+  const due = match.status === 'scheduled' ? matchDue(match)?.getTime() : undefined;
   if (due === undefined || due >= now) return null;
   return { label: matchSentences[language].overdue(formatOverdueDuration(now - due, language)), tone: 'overdue' };
 }

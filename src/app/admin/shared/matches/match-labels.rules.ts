@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
-import { dayLabelOf } from '../../../domain/matches/match-words.rules';
+import { dayLabelOf, dayOfStart } from '../../../domain/matches/match-words.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;
@@ -19,20 +19,18 @@ export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): stri
     .filter((part) => part !== '')
     .join(separator);
 
-const dayLabel = (date: string | undefined, language: AppLanguage): string =>
-  date ? dayLabelOf(date, language) : noValue;
+const dayLabel = ({ scheduledDate: date, scheduledStartTime: start }: SlotOf, language: AppLanguage): string =>
+  date ? dayOfStart(dayLabelOf(date, language), start, language) : noValue;
 
 /** Date, time and court of a match: "sexta, 25/12 · 18:00 - 19:30 · Campo 1". */
 export const matchSlotLabel = (match: SlotOf, language: AppLanguage, withCourt = true): string =>
-  [dayLabel(match.scheduledDate, language), timeLabel(match), withCourt ? match.courtName : '']
-    .filter(Boolean)
-    .join(separator);
+  [dayLabel(match, language), timeLabel(match), withCourt ? match.courtName : ''].filter(Boolean).join(separator);
 
 /** Date, time and court of a match. Missing parts are replaced by a text such as "Date to be defined". */
 export function buildUnscheduledMatchSlotLabel(match: Slot, language: AppLanguage): string {
   const texts = matchLabelTexts[language];
   return [
-    match.scheduledDate ? dayLabel(match.scheduledDate, language) : texts.missingDate,
+    match.scheduledDate ? dayLabel(match, language) : texts.missingDate,
     timeLabel(match) || texts.missingTime,
     match.courtName.trim() || texts.missingCourt,
   ].join(separator);

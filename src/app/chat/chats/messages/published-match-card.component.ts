@@ -8,6 +8,8 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
+import { isAfterMidnight } from '../../../domain/matches/match-time.rules';
+import { dayOfStart } from '../../../domain/matches/match-words.rules';
 import { RoundService } from '../../../domain/matches/round.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
@@ -146,7 +148,9 @@ function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
   const times = [start, end].filter(Boolean).join(' - ');
   if (!date) return start || 'Data por confirmar';
   const tomorrow = nextLocalDay(now);
-  const day = { [tomorrow]: 'Amanhã', [addDays(tomorrow, -1)]: 'Hoje' }[date] ?? dayLabel(date);
+  const near = { [tomorrow]: 'Amanhã', [addDays(tomorrow, -1)]: 'Hoje' }[date];
+  const nearNight = near && start && isAfterMidnight(start) ? `${near} à noite` : near;
+  const day = nearNight ?? dayOfStart(dayLabel(date), start, 'pt-PT');
   return start ? `${day} · ${times}` : day;
 }
 

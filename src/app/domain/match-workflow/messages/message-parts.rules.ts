@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
+import { dayOfStart } from '../../matches/match-words.rules';
 import { workflowTexts } from './workflow.texts';
 
 /** The kind and the text of a system message about a step of a match. */
@@ -49,13 +50,14 @@ export function slotLabel(
   return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
 }
 
-/** The date with its weekday and year, in the given language. Returns an invalid date unchanged. */
-export function dateLabel(language: AppLanguage, date: string): string {
+/** The date of a match with its weekday and year, in the given language. Returns an invalid date unchanged. */
+export function dateLabel(language: AppLanguage, date: string, startTime: string): string {
   const day = new Date(`${date}T00:00:00`);
   if (Number.isNaN(day.getTime())) return date;
-  return dateFormat(language, { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric' }).format(day);
+  const format = dateFormat(language, { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric' });
+  return dayOfStart(format.format(day), startTime, language);
 }
 
 export function proposalLabel(language: AppLanguage, { date, startTime, endTime }: ScheduleProposal): string {
-  return `${dateLabel(language, date)} · ${startTime}${endTime ? ` - ${endTime}` : ''}`;
+  return `${dateLabel(language, date, startTime)} · ${startTime}${endTime ? ` - ${endTime}` : ''}`;
 }

@@ -88,7 +88,7 @@ const inMatch = {
       'reschedule_requested',
       `📅 ${texts.scheduleRequestTitle}`,
       texts.scheduleRequestedBy(name),
-      `${texts.proposedSlot(dateLabel(language, date), startTime)}\n${texts.technicalSlot(date, startTime)}`,
+      `${texts.proposedSlot(dateLabel(language, date, startTime), startTime)}\n${texts.technicalSlot(date, startTime)}`,
       texts.scheduleForPlayers,
     ),
   schedule_approved: ({ texts, name }) => say('match_rescheduled', texts.scheduleApproved(name)),

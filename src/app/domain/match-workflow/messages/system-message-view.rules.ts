@@ -1,7 +1,7 @@
 import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { dayLabelOf } from '../../matches/match-words.rules';
+import { dayLabelOf, dayOfStart } from '../../matches/match-words.rules';
 import { workflowTexts } from './workflow.texts';
 
 export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 'neutral';
@@ -34,8 +34,8 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
-/** Messages contain dates such as "2030-05-04" and sets such as "6-4 / 6-3". Both are shown in another format. */
-const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
+/** Messages contain slots such as "2030-05-04 · 19:00" and sets such as "6-4 / 6-3". Both are shown in another format. */
+const storedDay = /\b(\d{4}-\d{2}-\d{2})\b(?= · (\d{2}:\d{2}))?/g;
 const slashSeparatedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
 
 export function systemMessageView(
@@ -51,7 +51,10 @@ export function systemMessageView(
     icon: emoji ?? icon,
     tone,
     text: shown
-      .replace(storedDay, (date) => dayLabelOf(date, languageOf(text, language)))
+      .replace(storedDay, (_, date: string, start?: string) => {
+        const written = languageOf(text, language);
+        return dayOfStart(dayLabelOf(date, written), start, written);
+      })
       .replace(slashSeparatedSets, '$1 · '),
   };
 }

@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { dayLabelOf } from '../../../domain/matches/match-words.rules';
+import { dayLabelOf, dayOfStart } from '../../../domain/matches/match-words.rules';
 import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
 
 /** A suggested slot, which one tap fills into the fields. */
@@ -73,5 +73,8 @@ export class SlotSuggestionComponent {
   readonly language = input.required<AppLanguage>();
   readonly applied = output();
 
-  protected readonly day = computed(() => dayLabelOf(this.group().date, this.language()));
+  protected readonly day = computed(() => {
+    const { date, startTime } = this.group();
+    return dayOfStart(dayLabelOf(date, this.language()), startTime, this.language());
+  });
 }
