@@ -3,7 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
 import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
+import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { OpenContextService } from '../../core/selection/open-context.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
@@ -171,6 +174,39 @@ it.each([
   await press(dialog, 'Encerrar Época');
   const shownText = () => row.closest('section')?.textContent;
   await expect.poll(shownText, { timeout: 30_000 }).toContain('A época já tinha sido encerrada. Campeões: Bruno Sá.');
+});
+
+it('names the same champions in the dialog, the tables and the closed season if the best player has left', async () => {
+  const members = await hook<Stored[]>('GET', 'collections/divisionMembers');
+  const best = members.find(({ id, data }) => id.startsWith(leagueId) && data['userId'] === 'ana')!;
+  const seasonRosterExit = { status: 'withdrawn', destination: 'inactive', effectiveAt: '2026-01-01T10:00:00.000Z' };
+  await hook('PUT', `documents/divisionMembers/${best.id}`, {
+    ...best.data,
+    leagueStatus: 'inactive',
+    seasonRosterExit,
+  });
+
+  const row = await openSetup('olga');
+  await press(row, 'Fechar Época');
+  const dialog = await openDialog();
+  const champions = [...dialog.querySelectorAll('ul strong')].map((name) => name.textContent);
+  expect(champions).not.toContain('Ana Reis');
+
+  const other = await openPlayer('olga', 'second');
+  other
+    .get(LeagueContextService)
+    .setAvailableLeagues(await other.get(FirebaseReadService).getAccessibleLeagues('olga'));
+  await other.get(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
+  const transitions = other.get(SeasonTransitionService);
+  const closed = transitions.closeSeasonAndCreateNextWithTransitions(leagueId)!;
+  await transitions.whenStored(leagueId);
+  const first = closed.divisions.map(({ promoted, stayed }) => [...promoted, ...stayed][0]?.playerName);
+  expect(first).toEqual(champions);
+
+  // The second admin only hears of the champions if they differ from those in the dialog.
+  await press(dialog, 'Encerrar Época');
+  const shownText = () => row.closest('section')?.textContent;
+  await expect.poll(shownText, { timeout: 30_000 }).toContain('Época encerrada. As subidas');
 });
 
 it('closes the dialog if the season can no longer be closed', async () => {

@@ -5,9 +5,9 @@ import {
   divisionsAfterSeason,
   evenMovement,
   type FilledDivision,
-  type MovementSettings,
 } from '../../domain/season-changes/even-divisions.rules';
 import type { LeagueSize } from '../../domain/season-changes/league-size.rules';
+import type { MovementSettings } from '../../domain/standings/movements.rules';
 import { unevenNextSeason, unevenSeason, unevenTexts } from './uneven-divisions.texts';
 
 /** Warns if these rules leave a division with too many players, or without any. */

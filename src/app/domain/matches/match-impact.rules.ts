@@ -94,6 +94,10 @@ function pointsOf(
 export const takesPoints = (substitution: MatchSubstitution): boolean =>
   substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
+/** The players for whom a match counts: neither replaced players nor substitutes. */
+export const countedPlayers = (match: Match): readonly Pick<Part, 'playerId' | 'team'>[] =>
+  partsIn(match).filter(({ role }) => role === 'regular');
+
 /** Lists the four players of a match, and then their substitutes. */
 function partsIn(match: Match): Part[] {
   const players = playersOf(match);

@@ -1,15 +1,11 @@
 import { mostDivisions } from '../../core/data/leagues/league-settings';
+import { movementsOf, movesFrom, type MovementSettings } from '../standings/movements.rules';
 import type { LeagueSize } from './league-size.rules';
 
 export interface FilledDivision {
   readonly name: string;
   readonly players: number;
   readonly places: number;
-}
-
-export interface MovementSettings {
-  readonly promotedPerDivision: number;
-  readonly relegatedPerDivision: number;
 }
 
 /** The divisions with too many or too few players. Empty if none has too many and none is empty. */
@@ -21,16 +17,15 @@ export const unevenDivisions = (divisions: readonly FilledDivision[]): readonly 
 /** The divisions after the promotions and relegations of a season in which all of them were full. */
 export function divisionsAfterSeason(
   { divisionsCount, playersPerDivision: places }: LeagueSize,
-  { promotedPerDivision, relegatedPerDivision }: MovementSettings,
+  settings: MovementSettings,
   nameOf: (number: number) => string,
 ): readonly FilledDivision[] {
   const count = Math.min(divisionsCount, mostDivisions);
-  const up = (index: number): number => (index > 0 && index < count ? Math.min(promotedPerDivision, places) : 0);
-  const down = (index: number): number =>
-    index >= 0 && index < count - 1 ? Math.min(relegatedPerDivision, places - up(index)) : 0;
-  return Array.from({ length: count }, (_, index) => ({
+  const orders = Array.from({ length: count }, (_, index) => index + 1);
+  const moves = orders.map((order) => movesFrom(places, movementsOf(order, orders, settings)));
+  return moves.map(({ up, down }, index) => ({
     name: nameOf(index + 1),
-    players: places - up(index) - down(index) + up(index + 1) + down(index - 1),
+    players: places - up - down + (moves[index + 1]?.up ?? 0) + (moves[index - 1]?.down ?? 0),
     places,
   }));
 }
@@ -40,7 +35,7 @@ export function evenMovement(
   { divisionsCount, playersPerDivision }: LeagueSize,
   { promotedPerDivision, relegatedPerDivision }: MovementSettings,
 ): number {
-  const most = divisionsCount > 2 ? Math.floor(playersPerDivision / 2) : playersPerDivision;
+  const most = divisionsCount > 2 ? Math.floor(playersPerDivision / 2) : playersPerDivision - 1;
   return Math.min(Math.max(1, Math.min(promotedPerDivision, relegatedPerDivision)), most);
 }
 

@@ -447,7 +447,7 @@ it('distinguishes sixteen players with the same name through a whole season', as
     'ana 7 +8, carla 7 +1, duarte 7 -2, filha 5 +0, sofia 5 -3, avo 5 -9, tio 5 -11, bruno 4 +8',
   );
   expect(await tableOf(2, olga)).toBe(
-    'nuno 9 +20, filipe 9 +19, neto 7 +5, eva 5 -2, primo 5 -5, gil 5 -6, helena 4 -5, vizinha 3 -17, Sub 0 +0',
+    'nuno 9 +20, filipe 9 +19, neto 7 +5, eva 5 -2, primo 5 -5, gil 5 -6, vizinha 3 -17, helena 4 -5, Sub 0 +0',
   );
 
   // Two players are promoted and two are relegated. Each device then shows the new division of its user.

@@ -63,7 +63,7 @@ describe('the season roster', () => {
     expect(await hook('GET', `documents/seasonExitReasons/${ana.id}`)).toMatchObject({ data: { reason: 'Lesão' } });
     const rows = TestBed.inject(StandingsService).getStandingsForDivision(divisionId);
     expect(rows.map(({ playerName, totalPoints, rosterRole }) => `${playerName} ${totalPoints} ${rosterRole}`)).toEqual(
-      ['Ana Reis 3 withdrawn', 'Bruno Sá 3 player', 'Carla Pinto 1 player', 'Duarte Luz 1 player', 'Sub 0 season_sub'],
+      ['Bruno Sá 3 player', 'Carla Pinto 1 player', 'Duarte Luz 1 player', 'Ana Reis 3 withdrawn', 'Sub 0 season_sub'],
     );
     await expect(again.roster.withdrawPlayer(withdrawn, 'inactive')).rejects.toThrow('já foi retirado');
     await expect(again.roster.withdrawPlayer(memberNamed(divisionId, 'Sub'), 'inactive')).rejects.toThrow('lugar Sub');

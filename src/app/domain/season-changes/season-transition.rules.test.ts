@@ -37,6 +37,8 @@ describe('the next season', () => {
       ['abce', 'dfgi', 'hjkl'],
     ],
     ['gives priority to promotions in a small division', ['abcd', 'efg', 'hijk'], 2, 2, 3, ['abef', 'cdhi', 'gjk']],
+    ['relegates no leader of a small first division', ['abc', 'defgh', 'ijkl'], 3, 3, 3, ['adef', 'bcijk', 'ghl']],
+    ['relegates no leader of a division without promotions', ['ab', 'cd', 'ef'], 0, 3, 3, ['a', 'bc', 'def']],
     ['moves no player in a single division', ['abcd'], 3, 3, 1, ['abcd']],
     [
       'moves all players whom the tables mark, even if the divisions become uneven',
@@ -77,6 +79,7 @@ describe('the next season', () => {
     ['four of 5', 2, 5, ['abcgh', 'defmn', 'ijklo', 'pqr'], 'dijpqr'],
     ['four of 4', 2, 4, ['abgh', 'cdmn', 'efijkl', 'opqr'], 'cdefijopqr'],
     ['four of 4, without places for all promoted players', 3, 4, ['aghi', 'bcmn', 'defojk', 'lpqr'], 'bcdefolpqr'],
+    ['four of 4, with places for the leader only', 4, 4, ['aghi', 'bjmnop', 'cdef', 'klqr'], 'bjcdefklqr'],
   ])('promotes whom the tables mark when three divisions of 6 become %s', (_what, moving, size, places, displaced) => {
     const plan = buildNextSeasonMembers(closing('abcdef', 'ghijkl', 'mnopqr'), next(4, size), {
       promotedPerDivision: moving,

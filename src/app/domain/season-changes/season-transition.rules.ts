@@ -8,9 +8,8 @@ import type {
 } from '../../core/data/competition/season-transition.record';
 import type { League } from '../../core/data/leagues/league.record';
 import { personIdOf } from '../../core/names/person-id.rules';
-import { movementAt } from '../standings/movements.rules';
+import { movementAt, movementsOf, type MovementSettings } from '../standings/movements.rules';
 import type { StandingRow } from '../standings/standings.rules';
-import type { MovementSettings } from './even-divisions.rules';
 
 export interface ClosingDivision {
   readonly order: number;
@@ -31,6 +30,7 @@ const steps: Record<SeasonMovement, number> = { promoted: -1, stayed: 0, relegat
 
 interface Move extends SeasonTransitionPlayerMovement {
   readonly member: DivisionMember;
+  readonly leads: boolean;
 }
 
 /** Decides in which division each player plays in the next season. Both lists of divisions start with the top one. */
@@ -43,21 +43,25 @@ export function buildNextSeasonMembers(
   const top = Math.min(...orders, orders.length > 0 ? Infinity : 1);
   const bottom = Math.max(...orders, 1);
 
+  const closingOrders = closing.map(({ order }) => order);
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const players = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    const movements = {
-      isFirst: order === 1,
-      isLast: order === closing.length,
-      promoted: settings.promotedPerDivision,
-      relegated: settings.relegatedPerDivision,
-    };
+    const movements = movementsOf(order, closingOrders, settings);
     return players.flatMap(({ playerId, playerName }, index) => {
       const movement = movementAt(index + 1, players.length, movements);
       const target = Math.min(bottom, Math.max(top, order + steps[movement]));
       const member = people.get(playerId);
       return member
-        ? { playerId, playerName, movement, fromDivisionNumber: order, toDivisionNumber: target, member }
+        ? {
+            playerId,
+            playerName,
+            movement,
+            fromDivisionNumber: order,
+            toDivisionNumber: target,
+            member,
+            leads: index === 0,
+          }
         : [];
     });
   });
@@ -72,7 +76,7 @@ export function buildNextSeasonMembers(
         ({ movement, fromDivisionNumber }) =>
           movement === wanted && fromDivisionNumber === (from ?? fromDivisionNumber),
       )
-      .map(({ member: _, ...move }) => move);
+      .map(({ member: _member, leads: _leads, ...move }) => move);
   const marked = new Map(inOrder.map(({ member, toDivisionNumber }) => [member, toDivisionNumber]));
   return {
     displaced: moves
@@ -121,9 +125,9 @@ function withinPlaces(moves: readonly Move[], next: readonly Division[]): readon
 
   let waiting = moves;
   return divisions.flatMap(({ order, count }) => {
-    // Players for whom the divisions above have no place come first, then the promoted ones.
-    const turnOf = ({ toDivisionNumber, movement }: Move): number =>
-      toDivisionNumber < order ? 0 : toDivisionNumber === order && movement === 'promoted' ? 1 : 2;
+    // Players for whom the divisions above have no place come first, then the leader and the promoted ones.
+    const turnOf = ({ toDivisionNumber, movement, leads }: Move): number =>
+      toDivisionNumber < order ? 0 : toDivisionNumber === order && (leads || movement === 'promoted') ? 1 : 2;
     const placed = new Set([...waiting].sort((a, b) => turnOf(a) - turnOf(b)).slice(0, count));
     waiting = waiting.filter((move) => !placed.has(move));
     return moves.filter((move) => placed.has(move)).map((move) => movedTo(order, move));

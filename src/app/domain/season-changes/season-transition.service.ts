@@ -18,7 +18,8 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
-import type { FilledDivision, MovementSettings } from './even-divisions.rules';
+import type { MovementSettings } from '../standings/movements.rules';
+import type { FilledDivision } from './even-divisions.rules';
 import {
   buildNextSeasonMembers,
   buildNextSeasonPool,

@@ -9,6 +9,10 @@ import type { MatchScoringImpact } from '../matches/match-impact.rules';
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
+/** The leader of a table. Undefined without results, or if all players have left. */
+export const leaderOf = (rows: readonly StandingRow[]): StandingRow | undefined =>
+  hasTableBegun(rows) ? rows.find(({ rosterRole }) => rosterRole === 'player') : undefined;
+
 export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;
@@ -80,7 +84,12 @@ export function rankDivision({ divisionId, members, impacts, penaltyOf }: Divisi
       };
     })
     .sort(
-      (a, b) => b.totalPoints - a.totalPoints || b.gameDiff - a.gameDiff || dictionaryOrder(a.playerName, b.playerName),
+      (a, b) =>
+        // A "Sub" and players who have left keep their points, but take no rank from the others.
+        Number(b.rosterRole === 'player') - Number(a.rosterRole === 'player') ||
+        b.totalPoints - a.totalPoints ||
+        b.gameDiff - a.gameDiff ||
+        dictionaryOrder(a.playerName, b.playerName),
     )
     .map((row, index) => ({ ...row, rank: index + 1 }));
 }

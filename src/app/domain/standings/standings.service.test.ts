@@ -178,7 +178,7 @@ const examples: readonly Example[] = [
     table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0'],
   },
   {
-    what: 'players who left: hidden without points, kept with points, or annulled',
+    what: 'players who left: hidden without points, last with points, or annulled',
     members: [
       member('Ana', leftSeason(false)),
       member('Rui', leftSeason(true)),
@@ -191,7 +191,7 @@ const examples: readonly Example[] = [
     ],
     matches: [played('Ana Rui 6-4 6-3 Gil Zita')],
     adjusted: { Sub: 2 },
-    table: ['Ana 3 5', 'Gil 1 -5', 'Rui 0 0', 'Sub 0 0'],
+    table: ['Gil 1 -5', 'Ana 3 5', 'Rui 0 0', 'Sub 0 0'],
   },
 ];
 

@@ -77,6 +77,8 @@ describe('ranks at the end of a season', () => {
     ['win or are relegated in the first division', tones(1, 8), 'lnnnnrrr'],
     ['are promoted or relegated in between', tones(2, 8), 'pppnnrrr'],
     ['are promoted rather than relegated in a small division', tones(2, 4), 'pppr'],
+    ['relegate no leader of a small first division', tones(1, 3), 'lrr'],
+    ['relegate no leader of a small division without promotions', tones(2, 2, 0), 'nr'],
     ['are only promoted in the last division', tones(3, 8), 'pppnnnnn'],
     ['stay if the league has no promotion or relegation', tones(2, 4, 0, 0), 'nnnn'],
   ])('%s', (_what, shown, expected) => expect(shown).toBe(expected));

@@ -1,11 +1,10 @@
 import type { Match } from '../../core/data/matches/match.record';
-import { playersOf } from '../../core/names/match-seats.rules';
-import { takesPoints } from '../../domain/matches/match-impact.rules';
+import { countedPlayers } from '../../domain/matches/match-impact.rules';
 import { winnerOf } from '../../domain/matches/match-score.rules';
 import { movementAt, type DivisionMovements } from '../../domain/standings/movements.rules';
 
-/** The effect of a rank at the end of the season. */
-export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';
+/** The effect of a rank at the end of the season. "left" is a player without a rank, who has left the season. */
+export type MovementTone = 'leader' | 'promote' | 'relegate' | 'left' | 'neutral';
 export type GameDiffTone = 'positive' | 'negative' | 'neutral';
 
 /** A row of a division's table, or of the league ranking. */
@@ -39,17 +38,15 @@ export interface PlayerMatchRecord {
 }
 export const noMatches: PlayerMatchRecord = { played: 0, wins: 0, losses: 0 };
 
-/** Counts final matches by player id. A match doesn't count for a player whose substitute takes the points. */
+/** Counts final matches by player id. */
 export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMap<string, PlayerMatchRecord> {
   const records = new Map<string, PlayerMatchRecord>();
   for (const match of matches) {
     if (match.status !== 'final' || !match.score?.length) continue;
     const winner = winnerOf(match.score);
-    const replaced = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
-    for (const [place, { id }] of playersOf(match).entries()) {
-      if (replaced.includes(id)) continue;
+    for (const { playerId: id, team } of countedPlayers(match)) {
       const { played, wins, losses } = records.get(id) ?? noMatches;
-      const hasWon = winner === (place < 2 ? 'teamA' : 'teamB');
+      const hasWon = winner === team;
       records.set(id, {
         played: played + 1,
         wins: wins + Number(!!winner && hasWon),

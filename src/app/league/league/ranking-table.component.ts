@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { caretDown, caretUp, trophy } from 'ionicons/icons';
+import { caretDown, caretUp, exitOutline, trophy } from 'ionicons/icons';
 
 import { withoutMiddleNames } from '../../core/names/called-names.rules';
 import { initialsOf } from '../../core/names/initials';
@@ -316,7 +316,7 @@ export class RankingTableComponent {
   readonly playerLabel = input.required<string>();
   readonly avatars = input(false);
   /** Explains the signs: who leads, and what happens to the others at the end of the season. */
-  readonly movementTexts = input<Readonly<Record<'leader' | 'promote' | 'relegate', string>>>();
+  readonly movementTexts = input<Readonly<Record<'leader' | 'promote' | 'relegate' | 'left', string>>>();
 
   protected readonly initialsOf = initialsOf;
   protected readonly trophy = trophy;
@@ -326,6 +326,7 @@ export class RankingTableComponent {
     return {
       promote: { tone: 'promote', icon: caretUp, text: texts.promote },
       relegate: { tone: 'relegate', icon: caretDown, text: texts.relegate },
+      left: { tone: 'left', icon: exitOutline, text: texts.left },
     };
   });
   protected readonly legend = computed((): readonly Sign[] => {

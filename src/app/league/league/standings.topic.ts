@@ -3,8 +3,8 @@ import { computed, inject, linkedSignal } from '@angular/core';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { derivedByKey } from '../../core/data/loaded/derived-by-key';
 import { MatchService } from '../../domain/matches/match.service';
-import type { DivisionMovements } from '../../domain/standings/movements.rules';
-import { hasTableBegun, type StandingRow } from '../../domain/standings/standings.rules';
+import { movementsOf, type DivisionMovements } from '../../domain/standings/movements.rules';
+import { leaderOf, type StandingRow } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import {
   buildMatchRecordsByPlayer,
@@ -57,17 +57,11 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const standings = inject(StandingsService);
   const matches = inject(MatchService);
 
-  const movementsOf = derivedByKey((divisionId): DivisionMovements => {
+  const movementsIn = derivedByKey((divisionId): DivisionMovements => {
     const orders = league.allDivisions().map(({ order }) => order);
     const division = league.allDivisions().find(({ id }) => id === divisionId);
     const settings = league.selectedLeague()?.structureSettings;
-    if (!division || !settings) return noMovements;
-    return {
-      isFirst: division.order === Math.min(...orders),
-      isLast: division.order === Math.max(...orders),
-      promoted: settings.promotedPerDivision,
-      relegated: settings.relegatedPerDivision,
-    };
+    return division && settings ? movementsOf(division.order, orders, settings) : noMovements;
   });
 
   const buildMatchRecordsByPlayerForDivision = derivedByKey((divisionId) =>
@@ -76,13 +70,13 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const buildDivisionStandingRows = derivedByKey((divisionId): readonly StandingViewRow[] => {
     const rows = standings.getStandingsForDivision(divisionId);
-    const hasBegun = hasTableBegun(rows);
-    // A "Sub" and players who have left are neither promoted nor relegated.
-    const staying = rows.filter(({ rosterRole }) => rosterRole === 'player');
-    const toneOf = (row: StandingRow): MovementTone =>
-      hasBegun && staying.includes(row)
-        ? getMovementToneForRank(movementsOf(divisionId), staying.indexOf(row) + 1, staying.length)
-        : 'neutral';
+    const leader = leaderOf(rows);
+    const staying = rows.filter(({ rosterRole }) => rosterRole === 'player').length;
+    const toneOf = ({ rank, rosterRole }: StandingRow): MovementTone => {
+      if (rosterRole === 'withdrawn') return 'left';
+      const mayMove = leader && rosterRole === 'player';
+      return mayMove ? getMovementToneForRank(movementsIn(divisionId), rank, staying) : 'neutral';
+    };
     return rows.map((row) => {
       const { playerId, playerName, rank, penalties, gameDiff, totalPoints } = row;
       const { played, wins, losses } = buildMatchRecordsByPlayerForDivision(divisionId).get(playerId) ?? noMatches;
@@ -92,7 +86,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         displayName: players.getStandingDisplayName(divisionId, playerId, playerName),
         ...players.getPlayerFace(playerId),
         rank,
-        leads: hasBegun && rank === 1,
+        leads: row === leader,
         gamesPlayed: played,
         matchWins: wins,
         matchLosses: losses,
@@ -146,7 +140,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>
     league.allDivisions().map((division) => {
       const rows = standings.getStandingsForDivision(division.id);
-      const { playerId, playerName, totalPoints } = (hasTableBegun(rows) && rows[0]) || {};
+      const { playerId, playerName, totalPoints } = leaderOf(rows) ?? {};
       const isKnown = playerId !== undefined && playerName !== undefined;
       return {
         divisionId: division.id,

@@ -12,6 +12,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
+import { leaderOf } from '../../../domain/standings/standings.rules';
 import { StandingsService } from '../../../domain/standings/standings.service';
 import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
 
@@ -50,12 +51,12 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
       rosterLocked: rosters.getRosterLockState(activeSeason).locked,
       poolCount: activeSeason ? members.getMembersForDivision(buildPlayerPoolId(activeSeason.id)).length : 0,
       divisions: (activeSeason ? divisions.getDivisionsForSeason(activeSeason.id) : []).map((division) => {
-        const [first] = standings.getStandingsForDivision(division.id);
+        const leader = leaderOf(standings.getStandingsForDivision(division.id));
         return {
           division,
           members: members.getMembersForDivision(division.id),
           matches: matches.getMatchesForDivision(division.id),
-          leader: first && { name: first.playerName, points: first.totalPoints },
+          leader: leader && { name: leader.playerName, points: leader.totalPoints },
         };
       }),
     });

@@ -102,8 +102,8 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   function earlierCloseMessage({ league, activeSeason, champions }: SetupLeagueListItem): string {
     const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
-    const asAsked = winners.join() === champions.map(({ playerName }) => playerName).join();
-    return asAsked ? closedNow : seasonClosedBefore[language()](winners.join(', '));
+    const asked = champions.map(({ playerName }) => playerName).filter(Boolean);
+    return winners.join() === asked.join() ? closedNow : seasonClosedBefore[language()](winners.join(', '));
   }
 
   async function confirmCloseSeason(): Promise<void> {
