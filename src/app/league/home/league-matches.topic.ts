@@ -13,6 +13,7 @@ import { isOpenToResult, isPendingMatchReschedule } from '../../domain/matches/m
 import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { RoundService } from '../../domain/matches/round.service';
+import { countedPlayers } from '../../domain/matches/match-impact.rules';
 import { hasTableBegun } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
@@ -114,8 +115,11 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const summaryMetrics = computed((): readonly HomeSummaryMetric[] => {
     const { shared } = words();
     const rank = myStandingRow()?.rank;
-    const own = currentDivisionMatches().filter(({ status }) => status === 'final');
-    const played = `${own.length}/${currentDivisionMatches().length || '—'}`;
+    const member = currentDivisionMembership();
+    const own = currentDivisionMatches().filter((match) =>
+      countedPlayers(match).some(({ playerId }) => member && playerId === personIdOf(member)),
+    );
+    const played = `${own.filter(({ status }) => status === 'final').length}/${own.length || '—'}`;
     // If the league can't be loaded, show a dash instead of zero.
     const unknown = failure() === undefined ? undefined : '—';
     return [

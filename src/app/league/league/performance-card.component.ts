@@ -96,7 +96,9 @@ export class PerformanceCardComponent {
       { label: texts.performancePlayedLabel, value: summary.gamesPlayed },
       { label: texts.performanceWinsLabel, value: summary.matchWins },
       { label: texts.performanceLossesLabel, value: summary.matchLosses },
-      { label: texts.performancePenaltiesLabel, value: written(summary.penalties) },
+      summary.penalties > 0
+        ? { label: texts.performanceBonusLabel, value: `+${written(summary.penalties)}` }
+        : { label: texts.performancePenaltiesLabel, value: written(summary.penalties) },
       { label: texts.performancePointsLabel, value: written(summary.totalPoints) },
     ];
   });

@@ -20,6 +20,13 @@ const scopes = (match: Match): string =>
 describe('matches of a division', () => {
   it.each([
     ['to be played', on('2026-05-10'), 'scheduled', 'upcoming'],
+    [
+      'being played',
+      on('2026-05-10', { scheduledStartTime: '11:00', scheduledEndTime: '12:30' }),
+      'scheduled',
+      'upcoming',
+    ],
+    ['to be played at any time of this day', on('2026-05-10', { scheduledStartTime: '' }), 'scheduled', 'upcoming'],
     ['without a date', aMatch(), 'scheduled', 'upcoming'],
     ['played without a result', on('2026-05-09'), 'noResult', 'upcoming pending'],
     ['waiting for admin', on('2026-05-12', { status: 'submitted' }), 'admin', 'upcoming pending'],

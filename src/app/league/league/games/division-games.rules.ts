@@ -2,7 +2,7 @@ import type { ShownPerson } from '../../../domain/matches/match-people.service';
 import type { Match } from '../../../core/data/matches/match.record';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
-import { matchStart } from '../../../domain/matches/match-time.rules';
+import { matchDue, matchStart } from '../../../domain/matches/match-time.rules';
 import type { NextStep } from '../../../domain/match-workflow/requests/next-step.rules';
 import type { OpenMatchStatus } from '../league.texts';
 
@@ -37,10 +37,7 @@ export interface MatchRoundGroup {
 /** The start of a match as a timestamp, to sort by; 0 without a date. */
 export const getMatchSortValue = (match: Match): number => matchStart(match)?.getTime() ?? 0;
 
-function isMatchPast(match: Match, now: number): boolean {
-  const start = getMatchSortValue(match);
-  return start > 0 && start < now;
-}
+const isMatchPast = (match: Match, now: number): boolean => (matchDue(match)?.getTime() ?? Infinity) < now;
 
 export const isCompletedMatch = ({ status }: Match): boolean => status === 'final';
 
