@@ -100,6 +100,7 @@ it('shows the rules of another admin next to unsaved ones', () => {
     activeSeason: () => undefined,
     activeDivisions: () => [],
     takesRulesAtOnce: () => false,
+    takesCalendarAtOnce: () => false,
   };
   const copy = TestBed.runInInjectionContext(() => workingCopyTopic(open as unknown as StructureLeagueTopic, String));
   const { tieBreakEnabled } = copy.currentStructureSettings();

@@ -78,6 +78,12 @@ export class AdminStructureSectionComponent {
 
   private readonly openTab = signal<(typeof tabIds)[number]>('format');
   readonly selectedTab = this.openTab.asReadonly();
+  /** Says that the rules in this tab apply to the active season. */
+  protected readonly appliesAtOnce = computed(() => {
+    if (this.league.takesRulesAtOnce()) return this.texts().atOnce;
+    const isCalendar = this.selectedTab() === 'courts' || this.selectedTab() === 'scheduling';
+    return isCalendar && this.league.takesCalendarAtOnce() ? this.texts().calendarAtOnce : undefined;
+  });
   protected readonly structureTabItems = computed(() => [
     { id: 'format', label: 'Formato do jogo' },
     { id: 'courts', label: 'Campos' },

@@ -32,6 +32,9 @@ import type { StructureSaveTopic } from './structure-save.topic';
             ><span> são a única exceção e serão aplicadas já à época ativa.</span>
           </p>
         }
+        @if (exception(); as sentence) {
+          <p class="notice">{{ sentence }}</p>
+        }
         <div class="app-dialog-foot">
           <button
             type="button"
@@ -70,5 +73,7 @@ export class DeferralDialogComponent {
   protected readonly icon = calendarOutline;
   readonly save = input.required<StructureSaveTopic>();
   readonly tablesChanged = input.required<boolean>();
+  /** Says which other rules apply at once. */
+  readonly exception = input('');
   readonly savingLabel = input.required<string>();
 }

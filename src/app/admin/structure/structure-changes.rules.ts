@@ -56,6 +56,15 @@ export const haveSameRules = (a: LeagueStructureSettings, b: LeagueStructureSett
     buildSerializableDeferredStructureSettings(b, today),
   );
 
+export const haveSameCalendar = (a: LeagueStructureSettings, b: LeagueStructureSettings, today: string): boolean =>
+  haveSameRules(withCalendarOf(b, a), b, today);
+
+/** The settings with the courts and the scheduling of others. */
+export const withCalendarOf = (
+  settings: LeagueStructureSettings,
+  { courts, scheduling }: LeagueStructureSettings,
+): LeagueStructureSettings => ({ ...settings, courts, scheduling });
+
 export const haveSameTables = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
   sameContent(tablesOf(a), tablesOf(b));
 
@@ -154,6 +163,8 @@ export interface StructureEdits {
   /** The table settings before the edits. Only those that differ are stored. */
   readonly tablesBefore: LeagueTableRankingSettings;
   readonly rulesChanged: boolean;
+  /** Whether courts and scheduling apply to the active season. */
+  readonly calendarAtOnce?: boolean;
   readonly entries: readonly DivisionSchedulingEntry[];
   readonly savedAt: string;
 }
@@ -164,15 +175,16 @@ const tablesAfter = (stored: League, { settings, tablesBefore }: StructureEdits)
 
 /** The league after a save during a season. The season keeps its rules, and the next one gets the new rules. */
 export function withPlannedStructure(stored: League, edits: StructureEdits): League {
-  const { settings, rulesChanged, entries, savedAt } = edits;
+  const { settings, rulesChanged, calendarAtOnce, entries, savedAt } = edits;
   const tableRankingSettings = tablesAfter(stored, edits);
-  const planned = stored.nextSeasonStructureSettings;
+  const withCalendar = (rules: LeagueStructureSettings) => (calendarAtOnce ? withCalendarOf(rules, settings) : rules);
+  const planned = stored.nextSeasonStructureSettings && withCalendar(stored.nextSeasonStructureSettings);
   const next = rulesChanged ? { ...settings, tableRankingSettings } : planned && { ...planned, tableRankingSettings };
   return {
     ...stored,
     setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),
     setupUpdatedAt: savedAt,
-    structureSettings: { ...stored.structureSettings, tableRankingSettings },
+    structureSettings: { ...withCalendar(stored.structureSettings), tableRankingSettings },
     nextSeasonStructureSettings: next,
     nextSeasonDivisionSchedulingPreferences: rulesChanged
       ? buildNextSeasonDivisionSchedulingPreferences(entries)

@@ -19,10 +19,13 @@ interface SeasonReading {
   readonly failed: boolean;
 }
 
-interface BeginningReading {
+/** How far a season is: its rosters are open, or locked, or it has matches. */
+type SeasonStage = 'open' | 'locked' | 'running';
+
+interface StageReading {
   readonly seasonId: string | undefined;
   /** Undefined while the matches are loading. */
-  readonly hasBegun: boolean | undefined;
+  readonly stage: SeasonStage | undefined;
 }
 
 export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
@@ -78,19 +81,21 @@ export function structureLeagueTopic() {
   const players = computed(() => allOf(activeDivisions().map(({ id }) => members.answerForDivision(id))));
   const divisionCounts = computed(() => activeDivisions().map(({ id }) => placesOf(id).filter(takesPlace).length));
 
-  const hasBegun = linkedSignal<BeginningReading, boolean | undefined>({
+  const stage = linkedSignal<StageReading, SeasonStage | undefined>({
     source: () => {
       const season = activeSeason();
       const leagueId = selectedLeague()?.id ?? '';
       const answer = leagueData.answerForActiveSeason(leagueId);
       const isRead = season !== undefined && answer !== undefined;
       const isEmpty = () => activeDivisions().every(({ id }) => matches.getMatchesForDivision(id).length === 0);
-      // If matches failed to load, the season may have begun: don't change its rules.
-      const isOpen = () => !season?.rosterLockedAt && isKnown(answer) && isEmpty();
-      return { seasonId: season?.id, hasBegun: isRead ? !isOpen() : undefined };
+      const stageNow = (): SeasonStage => {
+        // If matches failed to load, the season may have begun: don't change its rules.
+        if (!isKnown(answer) || !isEmpty()) return 'running';
+        return season?.rosterLockedAt ? 'locked' : 'open';
+      };
+      return { seasonId: season?.id, stage: isRead ? stageNow() : undefined };
     },
-    computation: (now, before) =>
-      now.hasBegun ?? (before?.source.seasonId === now.seasonId ? before?.value : undefined),
+    computation: (now, before) => now.stage ?? (before?.source.seasonId === now.seasonId ? before?.value : undefined),
   }).asReadonly();
 
   /** The error if only the players could not be loaded. */
@@ -127,9 +132,11 @@ export function structureLeagueTopic() {
     activeDivisions,
     placesOf,
     /** While true, it is unknown whether new rules apply to this season or the next one. */
-    isBeginningUnknown: computed(() => activeSeason() !== undefined && hasBegun() === undefined),
+    isBeginningUnknown: computed(() => activeSeason() !== undefined && stage() === undefined),
     /** New rules apply at once to a season without matches and with open rosters. */
-    takesRulesAtOnce: computed(() => activeSeason() !== undefined && hasBegun() === false),
+    takesRulesAtOnce: computed(() => activeSeason() !== undefined && stage() === 'open'),
+    /** With locked rosters, only courts and scheduling apply at once, until there are matches. */
+    takesCalendarAtOnce: computed(() => activeSeason() !== undefined && stage() === 'locked'),
     activeDivisionCount: computed(() => activeDivisions().length),
     divisionCounts,
     activePlayerCount: computed(() => divisionCounts().reduce((sum, count) => sum + count, 0)),

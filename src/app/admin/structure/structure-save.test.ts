@@ -7,6 +7,7 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { aMatch } from '../../core/data/matches/match.fixture';
 import { localDate } from '../../core/tools/calendar.rules';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
@@ -167,6 +168,45 @@ describe('a season without matches', () => {
     expect(copy.error()).toBeTruthy();
     expect(await divisionIds()).toContain(second);
     expect(await placesIn(second)).toEqual(['active', 'active', 'active', 'active']);
+  });
+
+  it('gets courts and days at once while its rosters are locked, and other rules in the next season', async () => {
+    const league = await nightLeague();
+    const rules = league['structureSettings'] as object;
+    // A court that was added earlier is only planned for the next season.
+    const planned = { structureSettings: { ...rules, courts: [] }, nextSeasonStructureSettings: rules };
+    await hook('PUT', nightPath, { ...league, ...planned });
+    const seasonPath = 'documents/seasons/liga-noturna-season-1';
+    const { data: season } = await hook<{ data: object }>('GET', seasonPath);
+    await hook('PUT', seasonPath, { ...season, rosterLockedAt: '2027-05-12T09:00:00.000Z' });
+    const { copy, save } = await openStructure('liga-noturna');
+    copy.discard(); // The device keeps the edits of an earlier test.
+    expect(copy.currentStructureSettings().courts).toEqual([]);
+
+    copy.addCourt();
+    copy.togglePreferredDay(5);
+    await save.requestSaveStructureSettings();
+    expect([copy.error(), save.deferralOpen()]).toEqual([null, false]);
+    const calendar = { courts: [{ name: 'Campo 1' }], scheduling: { preferredDaysOfWeek: [2, 4, 5] } };
+    expect(await nightLeague()).toMatchObject({ structureSettings: calendar, nextSeasonStructureSettings: calendar });
+
+    copy.addCourt();
+    copy.updateStructureNumberField('pointsPerSet', typed('7'));
+    await saveForNextSeason(save);
+    expect(copy.error()).toBeNull();
+    const courts = [{ name: 'Campo 1' }, { name: 'Campo 2' }];
+    expect(await nightLeague()).toMatchObject({
+      structureSettings: { courts, pointsPerSet: 1 },
+      nextSeasonStructureSettings: { courts, pointsPerSet: 7 },
+    });
+
+    copy.addCourt();
+    const match = aMatch({ id: `${second}-round-1-match-1`, seasonId: 'liga-noturna-season-1', divisionId: second });
+    await hook('PUT', `documents/matches/${match.id}`, match);
+    await save.requestSaveStructureSettings();
+    if (save.deferralOpen()) await save.confirmDeferredStructureSave();
+    expect(await nightLeague()).toMatchObject({ structureSettings: { courts } });
+    copy.discard();
   });
 
   it('refuses to move a player into a division that another admin has removed', async () => {

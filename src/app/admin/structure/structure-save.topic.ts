@@ -4,6 +4,7 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
+import type { Season } from '../../core/data/competition/season.record';
 import { takenPlaces } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
@@ -19,6 +20,7 @@ import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { leagueSizeTexts } from '../shared/league-size.texts';
 import {
   buildUpdatedDivisionsForSeason,
+  haveSameCalendar,
   haveSameRules,
   withPlannedStructure,
   withStructureAtOnce,
@@ -40,7 +42,10 @@ const mostNames = 6;
 
 export type StructureSaveTopic = ReturnType<typeof structureSaveTopic>;
 
-/** Stores the edited rules for the next season, or at once if there are no matches. Creates a missing season. */
+/**
+ * Stores the edited rules for the next season, or at once if there are no matches. With locked rosters, only courts and
+ * scheduling apply at once. Creates a missing season.
+ */
 export function structureSaveTopic(
   league: StructureLeagueTopic,
   copy: WorkingCopyTopic,
@@ -123,14 +128,28 @@ export function structureSaveTopic(
     return (await dataService()).saveLeagueStructure(current.id, change, opened);
   }
 
-  async function planForNextSeason(current: League, edits: StructureEdits, tablesChanged: boolean): Promise<string> {
-    await store(current, (stored) => {
+  async function planForNextSeason(
+    current: League,
+    season: Season,
+    edits: StructureEdits,
+    before: LeagueStructureSettings,
+    tablesChanged: boolean,
+  ): Promise<string> {
+    const withEdits = (stored: League): League => {
       // After a lost response, a retry finds its own earlier save.
       const known = [current.nextSeasonStructureSettingsUpdatedAt, edits.savedAt];
       const isShown = known.includes(stored.nextSeasonStructureSettingsUpdatedAt);
       if (edits.rulesChanged && !isShown) throw new Error(texts().rulesChanged);
+      const isOwn = stored.setupUpdatedAt === edits.savedAt;
+      const isSame = isOwn || haveSameCalendar(stored.structureSettings, before, clock.today());
+      if (edits.calendarAtOnce && !isSame) throw new Error(texts().liveRulesChanged);
       return withPlannedStructure(stored, edits);
-    });
+    };
+    if (edits.calendarAtOnce) {
+      await rosters.changeRulesBeforeMatches(season, withEdits);
+      return edits.rulesChanged ? texts().calendarAtOnce.doneAndPlanned : texts().calendarAtOnce.done;
+    }
+    await store(current, withEdits);
     if (!edits.rulesChanged) return shown;
     return tablesChanged ? plannedAndShown : planned;
   }
@@ -177,6 +196,7 @@ export function structureSaveTopic(
       settings: withScheduling(settings, { startDate: startDateOr(settings.scheduling.startDate, clock.today()) }),
       tablesBefore: copy.tablesBefore(),
       rulesChanged: copy.hasDeferredStructureChanges(),
+      calendarAtOnce: copy.hasCalendarChanges(),
       entries: copy.entries(),
       savedAt: decidedAt(),
     };
@@ -186,7 +206,8 @@ export function structureSaveTopic(
       const message = await copy.save(async () => {
         const season = await readSeason(current.id);
         if (!season) return openFirstSeason(current, edits);
-        return wanted ? applyAtOnce(edits, wanted, before) : planForNextSeason(current, edits, tablesChanged);
+        if (wanted) return applyAtOnce(edits, wanted, before);
+        return planForNextSeason(current, season, edits, before, tablesChanged);
       });
       leagueData.markLeagueStale(current.id);
       await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
@@ -207,7 +228,8 @@ export function structureSaveTopic(
       if (saving()) return texts().structureSavingLabel;
       if (appliesAtOnce()) return texts().structureSaveChangesLabel;
       if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) return 'Guardar para a próxima época';
-      if (league.hasActiveSeason() && copy.hasTableRankingChanges()) return 'Guardar Tabela e Ranking';
+      if (league.hasActiveSeason() && copy.hasTableRankingChanges() && !copy.hasCalendarChanges())
+        return 'Guardar Tabela e Ranking';
       return texts().structureSaveChangesLabel;
     }),
     async requestSaveStructureSettings(): Promise<void> {

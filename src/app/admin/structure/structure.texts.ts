@@ -76,6 +76,13 @@ const ptPT = {
   rulesChanged:
     'Alguém guardou entretanto outras regras para a próxima época. Já estão aqui: revê-as e guarda de novo.',
   liveRulesChanged: 'Alguém mudou entretanto as regras desta liga. Já estão aqui: revê-as e guarda de novo.',
+  calendarAtOnce: {
+    banner: 'A época ainda não tem jogos',
+    bannerBody: 'Os campos, os horários e os dias que guardares aqui aplicam-se já a esta época.',
+    exception: 'Os campos e a calendarização aplicam-se já: a época ainda não tem jogos.',
+    done: 'Campos e calendarização aplicados a esta época.',
+    doneAndPlanned: 'Campos e calendarização aplicados a esta época. As restantes regras ficam para a próxima.',
+  },
   atOnce: {
     banner: 'A época ainda não começou',
     bannerBody: 'Sem jogos marcados, o que guardares aqui aplica-se já a esta época.',
@@ -162,6 +169,13 @@ const enGB: typeof ptPT = {
   rulesChanged:
     'Someone else has saved other rules for the next season. They are shown now: check them and save again.',
   liveRulesChanged: 'Someone else has changed the rules of this league. They are shown now: check them and save again.',
+  calendarAtOnce: {
+    banner: 'The season has no matches yet',
+    bannerBody: 'The courts, times and days that you save here apply to this season at once.',
+    exception: 'Courts and scheduling apply at once: the season has no matches yet.',
+    done: 'Courts and scheduling applied to this season.',
+    doneAndPlanned: 'Courts and scheduling applied to this season. The other rules apply to the next one.',
+  },
   atOnce: {
     banner: 'The season has not begun',
     bannerBody: 'There are no matches yet: what you save here applies to this season at once.',
@@ -250,6 +264,13 @@ const esES: typeof ptPT = {
     'Alguien ha guardado mientras tanto otras reglas para la próxima temporada. Ya están aquí: revísalas y guarda de nuevo.',
   liveRulesChanged:
     'Alguien ha cambiado mientras tanto las reglas de esta liga. Ya están aquí: revísalas y guarda de nuevo.',
+  calendarAtOnce: {
+    banner: 'La temporada aún no tiene partidos',
+    bannerBody: 'Las pistas, los horarios y los días que guardes aquí se aplican ya a esta temporada.',
+    exception: 'Las pistas y la programación se aplican ya: la temporada aún no tiene partidos.',
+    done: 'Pistas y programación aplicadas a esta temporada.',
+    doneAndPlanned: 'Pistas y programación aplicadas a esta temporada. Las demás reglas quedan para la próxima.',
+  },
   atOnce: {
     banner: 'La temporada aún no ha empezado',
     bannerBody: 'Sin partidos programados, lo que guardes aquí se aplica ya a esta temporada.',

@@ -12,10 +12,12 @@ import { keptInput } from '../../core/session/kept-input';
 import { keptForm } from '../../shared/kept-form';
 import {
   buildDivisionEntries,
+  haveSameCalendar,
   haveSameDays,
   haveSameRules,
   haveSameTables,
   resizeEntries,
+  withCalendarOf,
   type DivisionSchedulingEntry,
 } from './structure-changes.rules';
 import {
@@ -60,7 +62,7 @@ export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
 /** The rules of the league with unsaved edits. */
 export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName: (number: number) => string) {
-  const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce } = league;
+  const { selectedLeague, activeSeason, activeDivisions, takesRulesAtOnce, takesCalendarAtOnce } = league;
   const transitions = inject(SeasonTransitionService);
 
   const leagueId = computed(() => selectedLeague()?.id);
@@ -70,9 +72,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       const current = selectedLeague();
       if (!current) return initialStructureSettings(clock.today());
       const planned = activeSeason() && !takesRulesAtOnce() && current.nextSeasonStructureSettings;
-      const settings = cloneStructureSettings(planned || current.structureSettings);
-      const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
-      return { ...settings, tableRankingSettings };
+      const live = cloneStructureSettings(current.structureSettings);
+      const settings = planned ? cloneStructureSettings(planned) : live;
+      const { tableRankingSettings } = live;
+      return { ...(takesCalendarAtOnce() ? withCalendarOf(settings, live) : settings), tableRankingSettings };
     },
     () => `rules ${leagueId()}`,
   );
@@ -117,14 +120,21 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const schedule = (change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings['scheduling']>) =>
     edit((settings) => withScheduling(settings, change(settings)));
 
-  const hasDeferredStructureChanges = computed(
-    () => !haveSameRules(draft(), baseline(), clock.today()) || !haveSameDays(entries(), baselineEntries()),
+  /** Whether edited courts or scheduling apply to a season with locked rosters. */
+  const hasCalendarChanges = computed(
+    () => takesCalendarAtOnce() && !haveSameCalendar(draft(), baseline(), clock.today()),
   );
+  const hasDeferredStructureChanges = computed(() => {
+    const deferred = takesCalendarAtOnce() ? withCalendarOf(draft(), baseline()) : draft();
+    return !haveSameRules(deferred, baseline(), clock.today()) || !haveSameDays(entries(), baselineEntries());
+  });
   const hasTableRankingChanges = computed(() => {
     const live = selectedLeague()?.structureSettings;
     return live !== undefined && !haveSameTables(draft(), live);
   });
-  const hasStructureChanges = computed(() => hasDeferredStructureChanges() || !haveSameTables(draft(), baseline()));
+  const hasStructureChanges = computed(
+    () => hasDeferredStructureChanges() || hasCalendarChanges() || !haveSameTables(draft(), baseline()),
+  );
   const structureNeedsBootstrap = computed(
     () =>
       league.seasonsAreRead() &&
@@ -151,6 +161,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     canAvoidRepeatedPartners: computed(() => mayRotatePartners(draft())),
     hasStructureChanges,
     hasDeferredStructureChanges,
+    hasCalendarChanges,
     hasTableRankingChanges,
     tablesBefore: computed(() => baseline().tableRankingSettings),
     structureNeedsBootstrap,

@@ -304,6 +304,22 @@ export async function reshapeSeason(
   return records.changeRules(changed);
 }
 
+/** Changes the rules of a league in a season without matches. The rosters can be locked. */
+export async function changeRulesBeforeMatches(
+  { records, texts, fail }: RosterScene,
+  seen: Season,
+  known: readonly Division[],
+  withRules: SeasonShape['withRules'],
+): Promise<League> {
+  const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
+  if (!season || !stored || season.status === 'closed') return fail(texts.closed);
+  const changed = withRules(stored);
+  const matches = await records.matchesIn(known.map(({ id }) => id));
+  if (matches.length > 0) fail(texts.hasMatches);
+  records.changeSeason(season, {}); // A concurrent start of the season is retried.
+  return records.changeRules(changed);
+}
+
 interface Exit {
   readonly destination: RosterExitDestination;
   readonly reason?: string;

@@ -32,6 +32,7 @@ import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
 import {
   admitPlayers,
+  changeRulesBeforeMatches,
   comeBack,
   judgePlacement,
   leaveLostPlace,
@@ -177,6 +178,13 @@ export class SeasonRosterService {
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     const pool = buildPlayerPoolId(season.id);
     return this.change(pool, (scene) => reshapeSeason(scene, season, divisions, shape));
+  }
+
+  /** Changes the rules of the league as long as the season has no matches, also if its rosters are locked. */
+  async changeRulesBeforeMatches(season: Season, withRules: SeasonShape['withRules']): Promise<League> {
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const pool = buildPlayerPoolId(season.id);
+    return this.change(pool, (scene) => changeRulesBeforeMatches(scene, season, divisions, withRules));
   }
 
   /**

@@ -6,6 +6,7 @@ const ptPT = {
   storing: (rounds: number, matches: number): string => inNumber(`A guardar ${rounds} jornada(s), ${matches} jogo(s)…`),
   channels: 'A criar os canais das divisões…',
   steps: 'Passos',
+  changeCourts: 'Alterar campos',
   soon: (count: number): string =>
     `${count === 1 ? '1 jogo é' : `${count} jogos são`} já hoje ou amanhã. Avisa os jogadores, ou escolhe uma data de início posterior.`,
   crowded: (count: number, all: number): string => `Sem campo ou hora livre: ${count} de ${all} jogos`,
@@ -24,6 +25,7 @@ const enGB: typeof ptPT = {
   storing: (rounds, matches) => inNumber(`Saving ${rounds} round(s), ${matches} match(es)…`),
   channels: 'Creating the chats of the divisions…',
   steps: 'Steps',
+  changeCourts: 'Change courts',
   soon: (count) =>
     `${count === 1 ? '1 match is' : `${count} matches are`} today or tomorrow. Tell the players, or choose a later start date.`,
   crowded: (count, all) => `No free court or time: ${count} of ${all} matches`,
@@ -42,6 +44,7 @@ const esES: typeof ptPT = {
   storing: (rounds, matches) => inNumber(`Guardando ${rounds} jornada(s), ${matches} partido(s)…`),
   channels: 'Creando los chats de las divisiones…',
   steps: 'Pasos',
+  changeCourts: 'Cambiar pistas',
   soon: (count) =>
     `${count === 1 ? '1 partido es' : `${count} partidos son`} hoy o mañana. Avisa a los jugadores o elige una fecha de inicio posterior.`,
   crowded: (count, all) => `Sin pista u hora libre: ${count} de ${all} partidos`,
