@@ -76,8 +76,9 @@ export class AdminStructureSectionComponent {
     return topics;
   });
 
-  private readonly openTab = signal<(typeof tabIds)[number]>('format');
-  readonly selectedTab = this.openTab.asReadonly();
+  private readonly openTab = signal<(typeof tabIds)[number] | undefined>(undefined);
+  /** With locked rosters, the calendar's dialog sends admins here, and courts are what they can still change. */
+  readonly selectedTab = computed(() => this.openTab() ?? (this.league.takesCalendarAtOnce() ? 'courts' : 'format'));
   /** Says that the rules in this tab apply to the active season. */
   protected readonly appliesAtOnce = computed(() => {
     if (this.league.takesRulesAtOnce()) return this.texts().atOnce;
