@@ -85,14 +85,8 @@ async function compare({ name, call, now, accounts, before, after, outcome }: An
   const stored = paths.length > 0 ? await database.getAll(...paths.map((path) => database!.doc(path))) : [];
   // Makes `bring` write these documents again before the next call.
   for (const path of paths) held.set(path, {});
-  // New accounts have other ids there, and so their empty entries can be in another part.
-  const isCompared = (document: string) => !/^\["clubPeople\/[^{]+{("[^"]+":null,?)*}]$/.test(document);
-  const documents = stored
-    .flatMap((one) => (one.exists ? plain([one.ref.path, fromHosted(one.data())]) : []))
-    .filter(isCompared);
-  const expected = paths
-    .flatMap((path) => (after.has(path) ? plain([path, after.get(path)!.fields]) : []))
-    .filter(isCompared);
+  const documents = stored.flatMap((one) => (one.exists ? plain([one.ref.path, fromHosted(one.data())]) : []));
+  const expected = paths.flatMap((path) => (after.has(path) ? plain([path, after.get(path)!.fields]) : []));
   expect({ outcome: there.outcome, documents: documents.sort() }, `${name} on the hosted database`).toEqual({
     outcome,
     documents: expected.sort(),

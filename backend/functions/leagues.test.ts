@@ -2,7 +2,6 @@ import { expect, it } from 'vitest';
 
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
-import type { Fields } from '../documents/values';
 import { keepRecords } from '../records/records';
 import { mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
 import { laySeed } from '../seeds/cached-seeds';
@@ -24,8 +23,7 @@ it('deletes a league with all of its data, except what it shares with others', (
   refuses('permission-denied', ['ana', 'rita', 'sofia'], 'deleteLeagueCascade', { leagueId });
   refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
   put(`leagueMembers/${leagueId}__nuno`, { leagueId, userId: 'nuno', role: 'player', status: 'active' });
-  const parts = () => world.documents.list('clubPeople/clube-marlume/parts');
-  const known = () => Object.assign({}, ...parts().map((part) => part.fields)) as Fields;
+  const known = () => fields('clubPeople/clube-marlume');
   expect(known()).toMatchObject({
     ana: { divisionIds: [division, expect.any(String)] },
     nuno: { leagueIds: [leagueId] },

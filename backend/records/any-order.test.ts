@@ -9,7 +9,7 @@ import { follow, type Follower, type News } from '../hosted/following';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { kindOf } from './changes';
-import { partOf, partsOf, writeClubPeople } from './club-people';
+import { writeClubPeople } from './club-people';
 import { rebuildAllRows } from './rebuild-rows';
 import { isSource } from './records';
 
@@ -174,27 +174,24 @@ function openClub(seed: number, areRowsLate: boolean) {
   };
 }
 
-const compared = ['clubPeople/parts', 'clubPlayerLeagueMemberships', 'clubPlayers', 'divisionMembers', 'leagueMembers'];
+const compared = ['clubPeople', 'clubPlayerLeagueMemberships', 'clubPlayers', 'divisionMembers', 'leagueMembers'];
 const others = ['chatChannelMemberships', 'matches', 'userClubAccess/clubs'];
 
 /** Returns the derived rows. Leaves out fields that depend on the order of writes when one account has two cards. */
 function rowsIn({ documents }: World): Record<string, unknown> {
   const rows = documents.all().filter(({ path }) => [...compared, ...others].includes(kindOf(path)));
-  const found = Object.fromEntries(
+  return Object.fromEntries(
     rows.map(({ path, fields }) => {
       const row = withoutFields(fields, 'updatedAt');
       if (kindOf(path) === 'leagueMembers') return [path, withoutFields(row, 'clubPlayerId', 'playerId')];
-      if (kindOf(path) !== 'clubPeople/parts') return [path, row];
+      if (kindOf(path) !== 'clubPeople') return [path, row];
       const people = Object.entries(row).filter(([, person]) => isFields(person));
-      // A part in which nobody is left.
-      if (people.length === 0) return ['', {}];
       return [
         path,
         Object.fromEntries(people.map(([id, person]) => [id, withoutFields(person as Fields, 'nickname')])),
       ];
     }),
   );
-  return withoutFields(found as Fields, '');
 }
 
 const orders = Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12);
@@ -213,8 +210,8 @@ it.each(Array.from({ length: orders }, (_, index) => firstSeed + index))(
       const kept = rowsIn(world);
       rebuildAllRows(world);
       const draft = new Draft(world.documents);
-      for (const { path } of draft.list(partsOf(clubId))) draft.set(path, {});
-      for (const { id } of draft.list('users')) writeClubPeople(draft, partOf(clubId, id), new Set([id]));
+      draft.set(`clubPeople/${clubId}`, {});
+      writeClubPeople(draft, `clubPeople/${clubId}`, new Set(world.documents.list('users').map(({ id }) => id)));
       world.documents.apply(draft);
       expect(kept).toEqual(rowsIn(world));
     }

@@ -1,26 +1,22 @@
 import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
+import { Having } from '../documents/search';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { clubIdOf, leagueClubId, leagueIdOf, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
 import { kindOf, touches, versionsOf } from './changes';
+import { withRoom } from './club-people-room';
 
 /** User ids by the path of the `clubPeople` document that lists them. */
 export type ClubPeople = ReadonlyMap<string, ReadonlySet<string>>;
 
-/** The documents that list the people of a club. A single one would be full after some years. */
-export const partsOf = (clubId: string): string => `clubPeople/${clubId}/parts`;
-const partCount = 8;
-export function partOf(clubId: string, userId: string): string {
-  const sum = [...userId].reduce((all, letter) => all + letter.charCodeAt(0), 0);
-  return `${partsOf(clubId)}/${sum % partCount}`;
-}
+export const clubPeople = 'clubPeople';
 
 /** People whose entries in `clubPeople` may have changed. */
 export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): ClubPeople {
   const people = new Map<string, Set<string>>();
   const add = (clubId: string, userId: string) => {
-    const path = partOf(clubId, userId);
+    const path = `${clubPeople}/${clubId}`;
     if (clubId && userId) people.set(path, (people.get(path) ?? new Set()).add(userId));
   };
   for (const change of changes) {
@@ -51,7 +47,17 @@ const placeFields = ['divisionId', 'userId', 'nickname', 'leagueStatus', 'season
  */
 export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<string>): void {
   const [, clubId = ''] = path.split('/');
-  if (people.size === 0 || !draft.get(`clubAccounts/${clubId}`)) return;
+  if (people.size > 0 && draft.get(`clubAccounts/${clubId}`)) draft.layOver(path, entriesOf(draft, clubId, people));
+}
+
+/** Writes the whole list of a club. */
+export function rebuildClubPeople(draft: Draft, clubId: string): void {
+  const near = draft.find('rights', { nearClubIds: new Having([clubId]) });
+  draft.set(`${clubPeople}/${clubId}`, withRoom(entriesOf(draft, clubId, new Set(near.map(({ id }) => id)))));
+}
+
+/** Returns null for people who are not in the club. */
+function entriesOf(draft: Draft, clubId: string, people: ReadonlySet<string>): Fields {
   const ofClub = new Set(leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id));
   const ofEach = (collection: string) =>
     groupedBy(
@@ -82,7 +88,7 @@ export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<
       divisionIds: latestOf(played.map(({ divisionId }) => text(divisionId))),
     });
   };
-  draft.layOver(path, Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)])));
+  return Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)]));
 }
 
 /** Removes deleted leagues from `clubPeople`, and people who were in the club only through such a league. */
@@ -90,9 +96,10 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'leagues' || !before || after) continue;
     const clubId = text(before.fields['clubAccountId']);
+    const known = draft.get(`${clubPeople}/${clubId}`);
     const others = (ids: FieldValue | undefined, leagueOf: (id: string) => string | undefined) =>
       texts(ids).filter((id) => leagueOf(id) !== before.id);
-    const withoutLeague = ([userId, entry]: [string, FieldValue]) => {
+    const left = Object.entries(known?.fields ?? {}).flatMap(([userId, entry]) => {
       if (!isFields(entry) || !texts(entry['leagueIds']).includes(before.id)) return [];
       const leagueIds = others(entry['leagueIds'], (id) => id);
       const isIn = leagueIds.length > 0 || draft.get(`userClubAccess/${userId}/clubs/${clubId}`);
@@ -100,11 +107,8 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
       const divisionIds = others(entry['divisionIds'], (id) => placeOf(id)?.leagueId);
       const { leagueIds: _, runsLeagueIds: __, divisionIds: ___, ...person } = entry;
       return [[userId, isIn ? { ...person, ...filled({ leagueIds, runsLeagueIds, divisionIds }) } : null]];
-    };
-    for (const { path, fields } of draft.list(partsOf(clubId))) {
-      const left = Object.entries(fields).flatMap(withoutLeague);
-      if (left.length > 0) draft.layOver(path, Object.fromEntries(left) as Fields);
-    }
+    });
+    if (left.length > 0) draft.layOver(`${clubPeople}/${clubId}`, Object.fromEntries(left) as Fields);
   }
 }
 

@@ -1,10 +1,9 @@
-import { groupedBy, inParts } from '../../src/app/core/tools/lists';
+import { inParts } from '../../src/app/core/tools/lists';
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
-import { Having } from '../documents/search';
 import { removals } from '../removals/removals';
 import { keepOlderAddresses } from './card-addresses';
 import { keepChannelAccess } from './channel-access';
-import { partOf, writeClubPeople } from './club-people';
+import { rebuildClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { archiveFormerChannels } from './former-channels';
@@ -116,19 +115,11 @@ const passes: readonly Pass[] = [
     ],
   },
   {
-    name: 'clubPeople in parts',
+    name: 'clubPeople',
     collection: 'clubAccounts',
     // One write for each club, because the batches of a pass run side by side.
     size: 1,
-    steps: [
-      forEach((draft, { id }) => {
-        const near = draft.find('rights', { nearClubIds: new Having([id]) });
-        const ofParts = groupedBy(near, (row) => partOf(id, row.id));
-        for (const [path, rows] of ofParts) writeClubPeople(draft, path, new Set(rows.map((row) => row.id)));
-        // Earlier releases had a single document.
-        draft.remove(`clubPeople/${id}`);
-      }),
-    ],
+    steps: [forEach((draft, { id }) => rebuildClubPeople(draft, id))],
   },
   // A small number, because an inbox can have hundreds of items.
   { name: 'userNotifications', collection: 'users', size: 3, steps: [forEach(forgetFriendlyMatches)] },

@@ -4,6 +4,7 @@ import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
 import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-people';
+import { makeRoomForPeople } from './club-people-room';
 import { keepCardAddresses } from './card-addresses';
 import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
@@ -117,6 +118,7 @@ const steps: readonly Step[] = [
   keepFriendlyMatches,
   keepNotifications,
   noteDroppedFiles,
+  makeRoomForPeople,
 ];
 
 /** Adds all derived rows except `clubPeople`. Also reverts invalid and oversized fields, and collects pushes. */

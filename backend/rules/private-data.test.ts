@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 
-import { partOf } from '../records/club-people';
 import { find, get, groups, ids, merge, openRules, store, type Question } from './rules.fixture';
 
 const rules = openRules();
@@ -34,7 +33,7 @@ const table: readonly (readonly [what: string, question: Question, who: string])
   ],
   ['why a player has left a season', get(`seasonExitReasons/${division}-ana`), admins],
   ['the players of a division', get(place), members],
-  ['the names and pictures of a club', find(`clubPeople/${club}/parts`, {}), members],
+  ['the names and pictures of a club', get(`clubPeople/${club}`), members],
 ];
 
 describe.each([
@@ -107,7 +106,7 @@ it('removes addresses and exit reasons from documents that players can read', ()
   });
   const rows = [`leagueMemberAccess/${league}/members/ana`, `leagueMembers/${league}__ana`];
   for (const row of rows) prepare(row, { acceptedClubInviteId: `${club}-0123456789abcdef`, acceptedInviteId: 't' });
-  const told = [place, partOf(club, 'ana'), ...rows].map((path) => rules.documents().get(path)!.fields);
+  const told = [place, `clubPeople/${club}`, ...rows].map((path) => rules.documents().get(path)!.fields);
   expect(JSON.stringify(told)).not.toMatch(/@clube|expuls|accepted\w*Invite/);
   expect(told.slice(0, 2)).toMatchObject([
     { seasonRosterExit: { status: 'withdrawn' } },

@@ -6,7 +6,6 @@ import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, Timestamp, withoutFields } from '../../documents/values';
 import { refuse } from '../../errors';
-import { partsOf } from '../../records/club-people';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { sendMail } from '../../mails/waiting-mails';
@@ -116,7 +115,7 @@ export const platformClubs = {
       for (const collection of clubCollections) {
         for (const { path } of draft.find(collection, { clubId })) draft.remove(path);
       }
-      for (const { path } of draft.list(partsOf(clubId))) draft.remove(path);
+      draft.remove(`clubPeople/${clubId}`);
       draft.remove(`clubAccounts/${clubId}`);
     });
   },

@@ -24,13 +24,7 @@ function store(path: string, fields: Fields): void {
 
 const rowsOf = (seeded: World) =>
   new Map(
-    [
-      'rights',
-      'userClubAccess',
-      'clubPeople/clube-marlume/parts',
-      'leagueMembers',
-      'clubPlayerLeagueMemberships',
-    ].flatMap((collection) =>
+    ['rights', 'userClubAccess', 'clubPeople', 'leagueMembers', 'clubPlayerLeagueMemberships'].flatMap((collection) =>
       seeded.documents
         .all()
         .filter(({ path }) => path.startsWith(`${collection}/`))
@@ -52,9 +46,9 @@ it('gives everybody of an earlier release the rights and leagues that they have 
   const today = rowsOf(world);
   storeAsEarlier(world);
   await rebuildRows(world);
+  const people = `clubPeople/clube-marlume`;
   const now = rowsOf(world);
-  for (const [path, row] of today)
-    if (!path.startsWith('clubPeople/')) expect([path, now.get(path)]).toEqual([path, row]);
+  for (const [path, row] of today) if (path !== people) expect([path, now.get(path)]).toEqual([path, row]);
 });
 
 it.each<[string, string, Wanted]>([

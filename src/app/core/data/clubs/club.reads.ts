@@ -1,7 +1,6 @@
 import { byField } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapLeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
-import type { StoredFields } from '../document';
 import type { LiveSource } from '../live-records';
 import { forId, type RecordReader } from '../record-reader';
 import {
@@ -16,11 +15,6 @@ import {
 import { mapClubPeople, type ClubPeople } from './club-person.record';
 
 const { clubAccounts, clubPeople, userClubAccess } = collectionNames;
-
-/** The people of a club are spread over several documents. */
-const partsOf = (clubId: string) => ({ collection: `${clubPeople}/${clubId}/parts` });
-const mapPart = (_: string, stored: StoredFields): ClubPeople => mapClubPeople(stored);
-const joined = (parts: readonly ClubPeople[]): ClubPeople => new Map(parts.flatMap((part) => [...part]));
 
 export function clubReads(reader: RecordReader) {
   const getClubAccountById = (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount);
@@ -46,12 +40,10 @@ export function clubReads(reader: RecordReader) {
     ),
 
     getClubPeople: async (clubId: string): Promise<ClubPeople> =>
-      clubId.trim() ? joined(await reader.all(partsOf(clubId.trim()), mapPart)) : new Map(),
+      (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
 
-    followClubPeople:
-      (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
-      (found, failed) =>
-        reader.followAll({ queries: [partsOf(clubId)], map: mapPart })((parts) => found(joined(parts)), failed),
+    followClubPeople: (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
+      reader.followOne(clubPeople, clubId, (_, stored) => mapClubPeople(stored)),
 
     followClubAccountMembers: (clubId: string): LiveSource<ClubAccountMember[], Error> =>
       reader.followAll({
