@@ -148,9 +148,14 @@ it('changes the rights of an admin in thousands of channels, archived ones in th
       return adminRows ? [adminRows] : [];
     });
     expect(left).toHaveLength(1);
-    let pieces = 0;
-    expect(await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => ++pieces > 5 })).toBe(false);
-    expect(await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => false })).toBe(true);
+    // Each run has time for some of the channels only, so it must continue where the last one has stopped.
+    let runs = 0;
+    for (let cleared: Awaited<ReturnType<typeof writeRows>> = { isDone: false }; !cleared.isDone; runs += 1) {
+      expect(runs).toBeLessThan(10);
+      let pieces = 0;
+      cleared = await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => ++pieces > 5 }, cleared.lastChannel);
+    }
+    expect(runs).toBeGreaterThan(1);
     expect(open()).toBe(inTheEnd);
   }
 });

@@ -28,33 +28,50 @@ interface Clearing {
 }
 
 /**
- * Runs a removal step by step, and then deletes the document that describes it. After an interruption or failure, it
- * can be called again. Returns whether everything is done.
+ * Runs a removal step by step, and then deletes the document that describes it. Returns whether everything is done. If
+ * the time is up before, it updates the document, which triggers the next run. After a failure, it can be called again.
  */
 export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
+  const { isDone, lastChannel } = await clearStep(heard, clearing);
+  const continuedAt = new Date().toISOString();
+  if (!isDone) await heard.ref.update({ continuedAt, ...(lastChannel && { lastChannel }) });
+  return isDone;
+}
+
+interface Cleared {
+  readonly isDone: boolean;
+  /** The last channel whose rows are up to date, if there are more. */
+  readonly lastChannel?: string;
+}
+
+async function clearStep(heard: DocumentSnapshot, clearing: Clearing): Promise<Cleared> {
   const { emptyFolder, isTimeUp } = clearing;
   const database = heard.ref.firestore;
   // Read the removal again: events can arrive twice and late, when a new league already has files in the same folders.
   const removal = await heard.ref.get();
-  if (!removal.exists) return true;
+  if (!removal.exists) return { isDone: true };
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
   const { near, adminRows, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
-  if (near && !(await refreshNear(near, clearing))) return false;
-  if (adminRows && !(await writeRows(adminRows, { ...clearing, idsAfter: idsIn(database) }))) return false;
+  if (near && !(await refreshNear(near, clearing))) return { isDone: false };
+  if (adminRows) {
+    const after = (removal.get('lastChannel') as string | undefined) ?? '';
+    const written = await writeRows(adminRows, { ...clearing, idsAfter: idsIn(database) }, after);
+    if (!written.isDone) return written;
+  }
   for (const { collection, field, values } of documents) {
     for (const some of inGroups(values)) {
       const found = database.collection(collection).where(field, 'in', some);
-      if (!(await clearFound(database, found, removal, isTimeUp))) return false;
+      if (!(await clearFound(database, found, removal, isTimeUp))) return { isDone: false };
     }
   }
   for (const folder of folders) {
-    if (isTimeUp()) return false;
+    if (isTimeUp()) return { isDone: false };
     await emptyFolder(folder);
   }
   const batch = database.batch();
   for (const { ref } of [removal, ...rest]) batch.delete(ref);
   await batch.commit();
-  return true;
+  return { isDone: true };
 }
 
 const partOf = (part: DocumentSnapshot) => ({ id: part.id, fields: part.data()! });
@@ -79,21 +96,25 @@ export async function refreshNear(
   return true;
 }
 
+/** Updates the admins' rows in all channels of the leagues that follow the channel `after`. */
 export async function writeRows(
   { people, leagueIds }: ChannelsLeft,
   { serve, idsAfter, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'> & Pick<HostedRows, 'idsAfter'>,
-): Promise<boolean> {
-  for (const start of leagueIds.map(startOfChannels)) {
-    for (let last = start; ;) {
-      if (isTimeUp()) return false;
-      const next = await idsAfter('chats', last, channelsAtOnce);
+  after = '',
+): Promise<Cleared> {
+  let lastChannel = after;
+  for (const start of leagueIds.map(startOfChannels).sort()) {
+    if (start > lastChannel) lastChannel = start;
+    for (;;) {
+      if (isTimeUp()) return { isDone: false, lastChannel };
+      const next = await idsAfter('chats', lastChannel, channelsAtOnce);
       const channelIds = next.filter((id) => id.startsWith(start));
       if (channelIds.length === 0) break;
       await serve((world, draft) => keepRowsIn(draft, { people, channelIds }, world));
-      last = channelIds.at(-1)!;
+      lastChannel = channelIds.at(-1)!;
     }
   }
-  return true;
+  return { isDone: true };
 }
 
 async function clearFound(

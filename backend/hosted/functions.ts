@@ -102,9 +102,7 @@ const longestRun = 540;
 async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
   if (!removal?.exists) return;
   const end = Date.now() + (longestRun - 60) * 1000;
-  const isGone = await clearAway(removal, { serve, emptyFolder, isTimeUp: () => Date.now() > end });
-  // This update triggers the next run.
-  if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
+  await clearAway(removal, { serve, emptyFolder, isTimeUp: () => Date.now() > end });
 }
 
 /** Returns the client's network address. The service appends it to the header, whose other parts can be forged. */

@@ -626,6 +626,30 @@ it('ends the access of support staff on time, and limits it to one club', async 
   for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });
 
+const cardOf = (uid: string) => `clubPlayers/${club}__player__${uid}`;
+
+it.each<[string, Work, Person]>([
+  ['an admin is removed', (draft) => draft.remove(`clubAccounts/${club}/members/rita`), 'rita'],
+  ['an admin is disabled', (draft) => draft.merge(cardOf('rita'), { accountStatus: 'disabled' }), 'rita'],
+  ['a player is disabled', (draft) => draft.merge(cardOf('ana'), { accountStatus: 'disabled' }), 'ana'],
+])('closes archived channels at once when %s, although their rows are still there', async (_, change, uid) => {
+  const old = `${league}__match__${season}-division-9-round-1-match-1`;
+  const row = { channelId: old, userId: uid, leagueIds: [league], canRead: true, canWrite: false };
+  rules.setWithoutTriggers(`chats/${old}`, { leagueId: league, type: 'match', status: 'archived' });
+  const questions = [
+    get(`chats/${old}`),
+    find('messages', { channelId: old }),
+    merge(`chats/${old}`, { title: 'Novo' }),
+  ];
+  prepare(cardOf(uid), { clubId: club, userId: uid, accountStatus: 'active' });
+  rules.setWithoutTriggers(`chatChannelMemberships/${old}__${uid}`, { ...row, canManage: uid === 'rita' });
+  expect(await rules.may(uid, questions[0]!)).toBe(true);
+  // Only the first commit runs. The clearing that would follow it fails.
+  rules.applyFirstCommit(change);
+  rules.setWithoutTriggers(`chatChannelMemberships/${old}__${uid}`, { ...row, canManage: uid === 'rita' });
+  for (const question of questions) expect(await rules.may(uid, question)).toBe(false);
+});
+
 it('ignores rows in channels that are left from an admin, or from a player who was removed', async () => {
   const old = `${league}__match__${season}-division-9-round-1-match-1`;
   const leave = (uid: string, canManage: boolean) =>

@@ -171,6 +171,13 @@ export function openRules() {
       keepRecords(draft, world, draft.changes().filter(isSource));
       return draft.get(path)?.fields;
     },
+    /** Stores a write with its rows, as if the later commits of the server had failed. */
+    applyFirstCommit(write: Work): void {
+      const draft = new Draft(world.documents);
+      write(draft, '');
+      keepRecords(draft, world);
+      world.documents.apply(draft);
+    },
     removeWithoutTriggers(path: string): void {
       const draft = new Draft(world.documents);
       draft.remove(path);
