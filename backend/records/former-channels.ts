@@ -33,7 +33,13 @@ export function keepChannelSettings(draft: Draft, changes: readonly DocumentChan
   }
 }
 
-/** Archives the division channels of earlier seasons when a new season gets its own. */
+/** The number of match channels to archive at once, so that the commit with all of their rows isn't too large. */
+const mostMatchesAtOnce = 50;
+
+/**
+ * When a new season gets its division channels, archives those of earlier seasons. The channels of matches without a
+ * final result follow a season later, because players may still enter it.
+ */
 export function archiveFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
   const latest = new Map<string, number>();
   for (const { fields } of createdIn(changes, 'chats')) {
@@ -44,10 +50,16 @@ export function archiveFormerChannels(draft: Draft, changes: readonly DocumentCh
   for (const [leagueId, season] of latest) {
     if (season < 2) continue;
     for (const { path, fields } of draft.find('chats', { leagueId, type: 'division', status: 'active' })) {
-      if (seasonOf(fields) < season) draft.update(path, { status: 'archived', archivedAt: draft.now.toISOString() });
+      if (seasonOf(fields) < season) archive(draft, path);
     }
+    const unfinished = season > 2 ? draft.find('chats', { leagueId, type: 'match', status: 'active' }) : [];
+    const isFormer = ({ fields }: StoredDocument) => seasonOf(fields) > 0 && seasonOf(fields) < season - 1;
+    for (const { path } of unfinished.filter(isFormer).slice(0, mostMatchesAtOnce)) archive(draft, path);
   }
 }
+
+const archive = (draft: Draft, path: string): void =>
+  draft.update(path, { status: 'archived', archivedAt: draft.now.toISOString() });
 
 /**
  * The notification level that a person had set in the last season, for the first row in a new division channel. Players

@@ -483,6 +483,19 @@ describe('the people of a channel', () => {
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
+  it('can only read the channels of matches without a result once the season after the next has begun', () => {
+    const begin = (season: number) => {
+      const id = `liga-de-verao-season-${season}-division-1`;
+      merge(`chats/${id}`, { leagueId: 'liga-de-verao', type: 'division', status: 'active', divisionId: id });
+    };
+    const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active', divisionId: division };
+    merge('chats/unplayed', match);
+    begin(2);
+    expect(read('chats/unplayed')).toMatchObject({ status: 'active' });
+    begin(3);
+    expect(read('chats/unplayed')).toMatchObject({ status: 'archived' });
+  });
+
   it('exclude a disabled account, even if its league row is active', () => {
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ status: 'active' });
