@@ -183,8 +183,12 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   const awaited = draft.find('chats', {
     allowedPlayerIds: new Having(touched('clubPlayers', 'userId', 'accountStatus')),
   });
+  // The clearing after the deletion of a league removes the rows of its channels. With them, the commit is too large.
+  const isCleared = ({ before, after }: DocumentChange) =>
+    !after && !draft.get(`leagues/${text(before?.fields['leagueId'])}`);
+  const channels = changesOf(changes, 'chats', ...accessFields).filter((change) => !isCleared(change));
   return new Set([
-    ...touched('chats', ...accessFields),
+    ...channels.map(({ path }) => idOf(path)),
     ...createdIn(changes, 'messages').flatMap((message) => channelWithoutRows(draft, message)),
     ...[...moved, ...awaited].map(({ id }) => id),
   ]);

@@ -1,7 +1,7 @@
 // The hosted database rejects queries without a matching index. Its emulator accepts them, so tests check them here.
 import { readFileSync } from 'node:fs';
 
-import { isIndexed } from '../documents/commit-size';
+import { ordersOf } from '../documents/commit-size';
 
 /** The parts of a query that determine which index it needs. */
 export interface QueryKind {
@@ -29,11 +29,12 @@ const reversed = (order: string): string =>
 /** Whether the project's indexes and the automatic ones of single fields are enough. */
 export function isServed({ collection, equal, contains, order }: QueryKind): boolean {
   const asked = [...equal, ...contains];
-  const fields = [...asked, ...order.map((one) => one.split(' ')[0]!)];
-  if (!fields.every((name) => isIndexed(collection, name.split('.')[0]!))) return false;
+  const ordersOfField = (name: string) => ordersOf(collection, name.split('.')[0]!);
   // The database merges the automatic indexes of fields with exact values.
-  if (order.length === 0 && (contains.length === 0 || asked.length === 1)) return true;
-  if (order.length === 1 && asked.length === 0) return true;
+  const isMerged = order.length === 0 && (contains.length === 0 || asked.length === 1);
+  if (isMerged && asked.every((name) => ordersOfField(name).length > 0)) return true;
+  const [name = '', direction = ''] = order[0]?.split(' ') ?? [];
+  if (order.length === 1 && asked.length === 0) return ordersOfField(name).includes(direction);
   // An index is usable if it has some of the filtered fields and then the whole sort order. Several can be merged.
   const covered = indexes
     .filter(({ collectionGroup }) => collectionGroup === collection)
