@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 
 import type { Caller } from '../accounts/account-world';
 import { Draft } from '../documents/documents';
-import { Timestamp } from '../documents/values';
+import { Timestamp, type Fields } from '../documents/values';
 import { seeds } from '../seeds/seeds';
 import { HostedDocuments } from '../testing/hosted-documents';
 import { World } from '../world';
@@ -54,6 +54,19 @@ it('gives access to attachments only in their channel, and never replaces them',
   expect(whoMay('create', attachment, { sent: { ...detailsOf(attachment, 'ana'), size: 1000 } })).toBe('ana');
   expect(whoMay('delete', attachment, { stored: storedBy('ana') })).toBe('olga rita ana');
   expect(whoMay('delete', attachment, { stored: storedBy('olga') })).toBe('olga rita');
+});
+
+it('closes attachments to a former admin whose channel rows are still there', () => {
+  const rights = world.documents.get('rights/rita')!;
+  const change = (fields: Fields) => {
+    const draft = new Draft(world.documents);
+    draft.set(rights.path, fields);
+    world.documents.apply(draft);
+  };
+  change({ ...rights.fields, runsLeagueIds: [], runsClubIds: [] });
+  expect(whoMay('get', attachment)).toBe('olga ana');
+  expect(whoMay('delete', attachment, { stored: storedBy('ana') })).toBe('olga ana');
+  change(rights.fields);
 });
 
 it('lets only admins delete pictures of events, and never replaces them', () => {
