@@ -86,12 +86,24 @@ it('ignores a late answer about another user', async () => {
   expect(marks.read()).not.toContain('late');
 });
 
-it('only asks for new marks at the next start', async () => {
+it('only asks for new marks at the next start, and in another league', async () => {
   await store('ana', 'first', 'read');
-  await openMarks();
+  const marks = await openMarks();
   const all = vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesForUser');
   const other = await TestBed.runInInjectionContext(() => injectDataService())();
   await other.upsertAppNotificationState({ userId: 'ana', leagueId: league, notificationId: 'new', status: 'read' });
   expect(idsOf(await openMarks()).read).toEqual(expect.arrayContaining(['first', 'new']));
+  await marks.ensurePersistedNotificationStateForUser('ana', 'liga-noturna');
+  expect(idsOf(marks).read).toEqual(expect.arrayContaining(['first', 'new']));
   expect(all).not.toHaveBeenCalled();
+});
+
+it('asks for all marks again if the storage of the device was full', async () => {
+  await store('ana', 'first', 'read');
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key) => {
+    if (key.includes('Ids')) throw new Error('full');
+  });
+  await openMarks();
+  full.mockRestore();
+  expect(idsOf(await openMarks()).read).toContain('first');
 });

@@ -44,6 +44,8 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
   const cells = { read, deleted };
   /** The user and league whose stored marks are loaded or loading. */
   let loadedKey = '';
+  /** The time from which on the server may have marks that are missing here. */
+  let missingSince: string | undefined;
 
   function persistCurrentUserNotificationIdSet(kind: AppNotificationStatus): void {
     const [userId, leagueId] = [untracked(currentUserId), untracked(currentLeagueId)];
@@ -103,9 +105,10 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
     const known = (kind: AppNotificationStatus) => (isSameUser ? untracked(cells[kind]) : []);
     take([...known('read'), ...storedHere('read')], [...known('deleted'), ...storedHere('deleted')]);
     const [sinceKey, begun] = [`tovalo.notifications.since.${user}.${league}.v1`, nowText()];
-    const since = safeLocalStorage.read(sinceKey);
+    const since = isSameUser && missingSince ? missingSince : safeLocalStorage.read(sinceKey);
+    missingSince = since;
     try {
-      // This device keeps all marks, so it only asks for new ones.
+      // This device keeps all marks, also when the league changes, so it only asks for new ones.
       const states = since
         ? await reader.getAppNotificationStatesSince(user, new Date(Date.parse(since) - clockError))
         : await reader.getAppNotificationStatesForUser(user);
@@ -114,7 +117,13 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
       const marked = (status: AppNotificationStatus) =>
         states.filter((state) => state.status === status).map((state) => state.notificationId);
       take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);
-      safeLocalStorage.write(sinceKey, begun);
+      missingSince = begun;
+      const isKept = (['read', 'deleted'] as const).every(
+        (kind) =>
+          loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)).size === untracked(cells[kind]).size,
+      );
+      // If the storage is full, the next start needs all marks again.
+      safeLocalStorage.write(sinceKey, isKept ? begun : undefined);
     } catch {
       if (loadedKey === key) loadedKey = `${user}::`;
     }
