@@ -23,6 +23,15 @@ const { prepare, whoMay, does } = rules;
 const { club, league, season, division, channel, card, waiting } = ids;
 const { members, admins, owners } = groups;
 
+const removing: Work = (draft, uid) =>
+  draft.merge('messages/m', {
+    text: 'Mensagem removida',
+    deletedAt: 'x',
+    deletedByUserId: uid,
+    deletedByName: String(draft.get(`users/${uid}`)?.fields['name']),
+    updatedAt: Timestamp.at(draft.now),
+  });
+
 describe('an invite', () => {
   const offered = `${club}__player__nuno`;
   const link = { userId: 'nuno', email: 'nuno@clube.test', accountStatus: 'active' };
@@ -377,14 +386,6 @@ describe('removing a permission', () => {
 
   it('prevents renaming the club and removing messages', async () => {
     prepare('messages/m', { channelId: channel, leagueId: league, senderUserId: 'ana', text: 'Olá', kind: 'user' });
-    const removing: Work = (draft, uid) =>
-      draft.merge('messages/m', {
-        text: 'Mensagem removida',
-        deletedAt: 'x',
-        deletedByUserId: uid,
-        deletedByName: String(draft.get(`users/${uid}`)?.fields['name']),
-        updatedAt: Timestamp.at(draft.now),
-      });
     const renamings = [merge(`clubAccounts/${club}`, { name: 'x' }), merge(`leagues/${league}`, { clubName: 'x' })];
     for (const renaming of renamings) expect(await whoMay(renaming)).toBe(admins);
     expect(await whoMay({ write: removing })).toBe('ana rita olga');
@@ -639,11 +640,13 @@ it.each<[string, Work, Person]>([
   const questions = [
     get(`chats/${old}`),
     find('messages', { channelId: old }),
-    merge(`chats/${old}`, { title: 'Novo' }),
+    ...(uid === 'rita' ? [merge(`chats/${old}`, { title: 'Novo' }), { write: removing }] : []),
   ];
+  const message = { channelId: old, leagueId: league, senderUserId: 'eva', text: 'Olá', kind: 'user' };
+  rules.setWithoutTriggers('messages/m', message);
   prepare(cardOf(uid), { clubId: club, userId: uid, accountStatus: 'active' });
   rules.setWithoutTriggers(`chatChannelMemberships/${old}__${uid}`, { ...row, canManage: uid === 'rita' });
-  expect(await rules.may(uid, questions[0]!)).toBe(true);
+  for (const question of questions) expect(await rules.may(uid, question)).toBe(true);
   // Only the first commit runs. The clearing that would follow it fails.
   rules.applyFirstCommit(change);
   rules.setWithoutTriggers(`chatChannelMemberships/${old}__${uid}`, { ...row, canManage: uid === 'rita' });
