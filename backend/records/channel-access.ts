@@ -68,7 +68,8 @@ export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange
  */
 function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: ReadonlySet<string>): void {
   const { people, entered, leagues, runClubs } = moves;
-  const managed = new Set([...leagues, ...leaguesOfClubs(draft, runClubs).map(({ id }) => id)]);
+  const ofClubs = leaguesOfClubs(draft, runClubs).map(({ id }) => id);
+  const managed = new Set([...leagues, ...ofClubs]);
   /** The leagues with which people gain or lose archived channels, too. */
   const left = new Set([...entered, ...managed]);
   const admins = [...people].filter((userId) => left.size > 0 && hasRunLeagues(draft, userId));
@@ -79,7 +80,7 @@ function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: Re
     ...draft.find('chatChannelMemberships', { userId: people, channelStatus: 'active' }),
     ...draft.find('chatChannelMemberships', { userId: new Set(players), channelStatus: 'archived' }),
   ];
-  const channels = joined(channelsNear(draft, moves, managed), archivesOf(draft, people, left, known)).filter(
+  const channels = joined(channelsNear(draft, moves, managed, ofClubs), archivesOf(draft, people, left, known)).filter(
     ({ id }) => !done.has(id),
   );
   const near = new Set(channels.map(({ id }) => id));
@@ -293,17 +294,23 @@ function archivesOf(
   return [...new Set(ids)].flatMap((id) => draft.get(`chats/${id}`) ?? []);
 }
 
-/** The active channels that people may gain or lose, and the archived ones that belong to no season. */
+/**
+ * The active channels that people may gain or lose, and the archived ones that belong to no season. `wholeClubs` are all
+ * leagues of the clubs in which every channel counts.
+ */
 function channelsNear(
   draft: Draft,
   { people, places, entered, clubs, runClubs }: Moves,
   managed: ReadonlySet<string>,
+  wholeClubs: readonly string[],
 ): StoredDocument[] {
   const ofClubs = { leagueId: new Set(leaguesOfClubs(draft, clubs).map(({ id }) => id)) };
   const leagueIds = new Set([...managed, ...places, ...entered]);
+  // Only leagues of the same club share channels, so the first search already finds those of a whole club.
+  const shared = [...leagueIds].filter((id) => !wholeClubs.includes(id));
   return joined(
     draft.find('chats', { leagueId: leagueIds, status: 'active' }),
-    draft.find('chats', { sharedLeagueIds: new Having(leagueIds), status: 'active' }),
+    draft.find('chats', { sharedLeagueIds: new Having(shared), status: 'active' }),
     draft.find('chats', { leagueId: new Set([...managed, ...entered]), type: 'custom' }),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
