@@ -52,8 +52,11 @@ export const isKept = (path: string, { except = [] }: EmptiedFolder): boolean =>
 
 export function removeLater(draft: Draft, id: string, removal: Removal): void {
   const path = `${removals}/${id}`;
+  // Several collections can have the same list of channels, which is long after some years. So each is stored once.
+  const lists = [...new Set(removal.documents.map(({ values }) => values))];
+  const documents = removal.documents.map((one) => ({ ...one, values: lists.indexOf(one.values) }));
   // Stored as a text, because the database would index each value of an object.
-  const whole = JSON.stringify(removal);
+  const whole = JSON.stringify({ ...removal, documents, lists });
   draft.set(path, { removal: whole.slice(0, longestText), askedAt: draft.now.toISOString() });
   for (let at = longestText; at < whole.length; at += longestText) {
     draft.set(`${restOf(path)}/${String(at).padStart(9, '0')}`, { removal: whole.slice(at, at + longestText) });
@@ -65,12 +68,23 @@ interface Part {
   readonly fields: Readonly<Record<string, unknown>>;
 }
 
-export const removalIn = (first: Part, rest: readonly Part[]): Removal =>
-  JSON.parse(
-    [first, ...[...rest].sort((a, b) => (a.id < b.id ? -1 : 1))]
-      .map(({ fields }) => text(fields['removal'] as FieldValue))
-      .join(''),
-  ) as Removal;
+interface StoredRemoval extends Omit<Removal, 'documents'> {
+  /** `values` is an index of `lists`. Earlier releases stored the values themselves. */
+  readonly documents: readonly {
+    readonly collection: string;
+    readonly field: string;
+    readonly values: number | readonly string[];
+  }[];
+  readonly lists?: readonly (readonly string[])[];
+}
+
+export function removalIn(first: Part, rest: readonly Part[]): Removal {
+  const parts = [first, ...[...rest].sort((a, b) => (a.id < b.id ? -1 : 1))];
+  const whole = parts.map(({ fields }) => text(fields['removal'] as FieldValue)).join('');
+  const { lists = [], documents, ...removal } = JSON.parse(whole) as StoredRemoval;
+  const valuesOf = (values: number | readonly string[]) => (typeof values === 'number' ? lists[values]! : values);
+  return { ...removal, documents: documents.map((one) => ({ ...one, values: valuesOf(one.values) })) };
+}
 
 export function removeNamed(draft: Draft, { documents }: Pick<Removal, 'documents'>): void {
   for (const { collection, field, values } of documents) {
