@@ -627,6 +627,24 @@ it('ends the access of support staff on time, and limits it to one club', async 
   for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });
 
+it('lets admins disable a player in any number of leagues', async () => {
+  const leagueIds = Array.from({ length: 25 }, (_, index) => `liga-${index}`);
+  for (const id of leagueIds) {
+    prepare(`leagues/${id}`, { clubAccountId: club });
+    prepare(`leagueMembers/${id}__ana`, { leagueId: id, userId: 'ana', role: 'player', status: 'active' });
+  }
+  const disabling: Work = (draft) => {
+    draft.merge(`clubPlayers/${card}`, { accountStatus: 'disabled' });
+    for (const leagueId of leagueIds) {
+      const row = { leagueId, userId: 'ana', role: 'player', status: 'disabled' };
+      draft.merge(`leagueMembers/${leagueId}__ana`, { status: 'disabled' });
+      draft.merge(`leagueMemberAccess/${leagueId}/members/ana`, row);
+      draft.merge(`clubPlayerLeagueMemberships/${card}__${leagueId}`, { ...row, clubId: club, clubPlayerId: card });
+    }
+  };
+  expect(await rules.may('olga', { write: disabling })).toBe(true);
+});
+
 const cardOf = (uid: string) => `clubPlayers/${club}__player__${uid}`;
 
 it.each<[string, Work, Person]>([
