@@ -190,6 +190,12 @@ const changeClub: Batch = (draft) => {
   draft.set('users/ana/pushTokens/new', { token: 'phone', enabled: true });
 };
 
+const disablePlayers: Batch = (draft) => {
+  for (const id of ['ana', 'bruno', 'carla']) {
+    draft.merge(`clubPlayers/${clubId}__player__${id}`, { accountStatus: 'disabled' });
+  }
+};
+
 /** The moments with the most writes. Together they cover every collection that has a trigger. */
 const moments: readonly (readonly [string, (world: World) => readonly Batch[]])[] = [
   ['the start of a season with 140 matches', (world) => [startSeason(world, 140)]],
@@ -199,6 +205,7 @@ const moments: readonly (readonly [string, (world: World) => readonly Batch[]])[
   ['three accepted invites per second', (world) => takeUpAccounts(world, 24, 8)],
   ['a message that mentions all 300 people', () => [tellEverybody]],
   ['changes of the club by its owner', () => [changeClub]],
+  ['the disabling of three players at the same moment', () => [disablePlayers]],
 ];
 const unheard = new Set(sources);
 
