@@ -1,6 +1,7 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { AppLanguage } from '../core/language/app-language';
+import type { LeagueStructureSettings } from '../core/data/leagues/league-structure.record';
 import type { Match } from '../core/data/matches/match.record';
 import { clock } from '../core/tools/clock';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
@@ -145,8 +146,8 @@ export class ResultSheetComponent {
   readonly match = input<Match | null>();
   readonly teams = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
-  /** Whether the league counts a set that is played after the match was decided. */
-  readonly allSetsCount = input(false);
+  /** The rules of the league. Undefined until it is loaded. */
+  readonly rules = input.required<LeagueStructureSettings | undefined>();
   readonly isPlayer = input(true);
   /** Whether a result becomes official without an admin if enough players accept it. */
   readonly settledByPlayers = input(false);
@@ -176,7 +177,7 @@ export class ResultSheetComponent {
   protected readonly whatToFill = computed(() => {
     const { fill, fillAll, fillPlayed } = this.texts();
     const sets = this.sets().length;
-    if (sets > 1 && this.allSetsCount()) return fillAll;
+    if (sets > 1 && this.rules()?.allowAllSetsAfterWinner) return fillAll;
     return sets === 3 ? fill : fillPlayed;
   });
   /** The error of a single set, which is shown below that set. */

@@ -102,3 +102,10 @@ export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undef
   if (lead === 0) return undefined;
   return lead > 0 ? 'teamA' : 'teamB';
 }
+
+/** What a score means for one team. A match that was stored without a winner is neither won nor lost. */
+export function outcomeFor(team: TeamSide | 'none', score: readonly MatchSetScore[]): 'won' | 'lost' | 'undecided' {
+  const winner = winnerOf(score);
+  if (!winner) return 'undecided';
+  return winner === team ? 'won' : 'lost';
+}

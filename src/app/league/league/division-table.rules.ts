@@ -1,6 +1,6 @@
 import type { Match } from '../../core/data/matches/match.record';
 import { countedPlayers } from '../../domain/matches/match-impact.rules';
-import { winnerOf } from '../../domain/matches/match-score.rules';
+import { outcomeFor } from '../../domain/matches/match-score.rules';
 import { movementAt, type DivisionMovements } from '../../domain/standings/movements.rules';
 
 /** The effect of a rank at the end of the season. "left" is a player without a rank, who has left the season. */
@@ -43,14 +43,13 @@ export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMa
   const records = new Map<string, PlayerMatchRecord>();
   for (const match of matches) {
     if (match.status !== 'final' || !match.score?.length) continue;
-    const winner = winnerOf(match.score);
     for (const { playerId: id, team } of countedPlayers(match)) {
       const { played, wins, losses } = records.get(id) ?? noMatches;
-      const hasWon = winner === team;
+      const outcome = outcomeFor(team, match.score);
       records.set(id, {
         played: played + 1,
-        wins: wins + Number(!!winner && hasWon),
-        losses: losses + Number(!!winner && !hasWon),
+        wins: wins + Number(outcome === 'won'),
+        losses: losses + Number(outcome === 'lost'),
       });
     }
   }

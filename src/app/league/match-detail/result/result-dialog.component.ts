@@ -19,7 +19,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       [match]="scene().match()"
       [teams]="labels().teams()"
       [sets]="result().sets()"
-      [allSetsCount]="scene().selectedLeague()?.structureSettings?.allowAllSetsAfterWinner === true"
+      [rules]="scene().selectedLeague()?.structureSettings"
       [isPlayer]="scene().isCurrentUserInMatch() && !scene().canManageResults()"
       [canType]="scene().canEditScoreInputs() && scene().isOpen()"
       [canSubmit]="scene().canSubmitResult()"
