@@ -145,6 +145,14 @@ describe('the first screen', () => {
     expect(rebuilt).toHaveBeenCalledOnce();
   });
 
+  it('is right even if the server must rebuild the rights of the user', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    await signIn('ana');
+    await hook('PUT', 'documents/rights/ana', {});
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'ana', ...marlume });
+  });
+
   it('asks for the e-mail verification and remembers the requested URL', async () => {
     const { user } = await auth().signUpWithEmailPassword('novo@clube.test', 'Padel2026');
     await TestBed.inject(UserProfileBootstrapService).bootstrapFromFirebaseUser(user, {

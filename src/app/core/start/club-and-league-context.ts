@@ -50,12 +50,12 @@ export async function refreshClubAndLeagueContext(
   }
   try {
     const access = await live.whenRead();
-    if (access.clubs.length > 0 || access.isPartial) return;
+    if (access.clubs.length > 0 || (access.isPartial && !access.isClubRefused)) return;
     if (isSupport) {
       support.clear();
       throw new Refusal(leagueRefusals, 'clubOfSupportGone');
     }
-    // The index of the user's clubs may be missing on the server.
+    // The user's list of clubs, or their rights in these clubs, may be missing on the server.
     await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
       if (isConnectionLost(error)) throw error;
       console.error('Failed to repair club access index:', error);

@@ -29,8 +29,10 @@ export interface UserAccess {
   readonly leagues: readonly League[];
   /** Leagues of the open clubs in which the user has no place any more. */
   readonly former?: readonly League[];
-  /** Whether one of the lists behind this answer could not be read. More clubs and leagues may be open then. */
+  /** Whether a list or a club behind this answer could not be read. More clubs and leagues may be open then. */
   readonly isPartial?: true;
+  /** Whether the server has refused a club that the list of the user names as open. */
+  readonly isClubRefused?: true;
 }
 
 /** The lists of documents from which the access of a user follows. */
@@ -94,7 +96,8 @@ export const followUserAccess =
         leagues: own,
         former: named.filter(({ id }) => !own.some((league) => league.id === id)),
         // A club that closes can refuse to be read before the list says so.
-        ...((failure || ofClub.isAnyRefused()) && { isPartial: true }),
+        ...(failure && { isPartial: true }),
+        ...(ofClub.isAnyRefused() && { isPartial: true, isClubRefused: true }),
       });
     }
 
