@@ -183,6 +183,19 @@ for (const [place, path] of [
   });
 }
 
+test('shows the current date in the first message of the chat, also after the match was moved', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(ana);
+  const first = ana.getByRole('log').locator('app-system-message').first();
+  await expect(first).toContainText(/Marcação atual: [^\d]+, .+ · Campo 1/);
+  const moved = { scheduledStartTime: '07:15', scheduledEndTime: '', courtName: 'Campo 9' };
+  await club.write(`matches/${coming}`, { ...(await club.document(`matches/${coming}`)), ...moved });
+  await expect(first).toContainText(/ · 07:15 · Campo 9/);
+});
+
 test('reports an absence only together with a substitute request, and marks the report until it is stored', async ({
   visitAs,
 }) => {

@@ -35,6 +35,19 @@ it('shows the last message and its time', () => {
   expect(rowOf({})).toMatchObject({ preview: 'Ainda sem mensagens.', time: '' });
 });
 
+it('leaves the date out of the first message of a match', () => {
+  const id = 'jogo';
+  const begun = {
+    ...stored,
+    id,
+    lastMessageId: `${id}__begun`,
+    lastMessageText: 'Chat criado\n\nMarcação: 2026-02-05',
+  };
+  expect(rowOf(begun).preview).toBe('Rui: Chat criado');
+  const loaded = aChatMessage({ id: begun.lastMessageId, channelId: id, text: begun.lastMessageText });
+  expect(rowOf(begun, loaded).preview).toBe('Ana: Chat criado');
+});
+
 it('finds a channel by title, people and last message, and ignores accents', () => {
   const channel = aChatChannel({ title: 'Divisão 2', participantNames: ['Ana Sá'] });
   const blob = getChannelSearchBlob(channel, 'Rui: Até amanhã');

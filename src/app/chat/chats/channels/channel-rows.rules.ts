@@ -2,6 +2,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { searchKey } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
+import { asStep } from '../../../domain/match-workflow/messages/step-identity.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import { formatShortDate } from '../chat-dates.rules';
 import type { ChatTexts } from '../texts/chat.texts';
@@ -38,14 +39,21 @@ function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMe
   return message && shouldUseLoadedMessageForChannelSummary(channel, message) ? message : undefined;
 }
 
+/** The first message of a match's chat repeats the date, which may have changed since. So only its title is shown. */
+const withoutDate = (channel: ChatChannel, messageId: string | undefined, text: string): string =>
+  messageId === asStep.begun(channel.id).id ? text.split('\n', 1).join('') : text;
+
 function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): string {
   const { texts } = scene;
   const message = summaryMessage(channel, scene);
   const attached = message?.attachment && (message.attachment.type === 'image' ? texts.image : texts.document);
   const said = message?.text.trim() || attached;
-  if (message && said) return formatChannelPreviewWithSender(speakerOf(message), said);
-  const { lastMessageSenderName = '', lastMessageText = '' } = channel;
-  return formatChannelPreviewWithSender(lastMessageSenderName, lastMessageText) || texts.noMessagesYet;
+  if (message && said) {
+    return formatChannelPreviewWithSender(speakerOf(message), withoutDate(channel, message.id, said));
+  }
+  const { lastMessageId, lastMessageSenderName = '', lastMessageText = '' } = channel;
+  const preview = withoutDate(channel, lastMessageId, lastMessageText);
+  return formatChannelPreviewWithSender(lastMessageSenderName, preview) || texts.noMessagesYet;
 }
 
 function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {

@@ -3,8 +3,10 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { caughtUp } from '../../../core/connection/caught-up';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Match } from '../../../core/data/matches/match.record';
+import { normalizeAppLanguage } from '../../../core/language/app-language';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { currentSlotLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { messageInMatch } from '../../../domain/match-workflow/messages/player-steps.rules';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
@@ -98,7 +100,13 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   /** The message as its card shows it. A player could store any text past the app, so the words come from the step. */
   function cardOf(message: ChatMessage): ChatMessage {
     const { step } = message;
-    const said = step?.language && messageInMatch(step, { ...requests()?.scene, members: members(), sender: message });
+    if (!step?.language) return message;
+    const match = activeMatch();
+    const said = messageInMatch(step, {
+      ...{ ...requests()?.scene, members: members(), sender: message },
+      match: match && people.withNamesOfNow(match),
+      slot: match && currentSlotLabel(normalizeAppLanguage(step.language), match),
+    });
     return said ? { ...message, text: said.text, systemKind: said.kind } : message;
   }
 

@@ -123,6 +123,20 @@ describe('what is stored in a match channel', () => {
     );
   });
 
+  it.each([
+    ['pt-PT', /Marcação atual: sexta, 25\/12 · 19:00 · Campo 1$/, /: Data por definir · Hora por definir$/],
+    ['en-GB', /Current schedule: Fri,? 25 Dec · 19:00 · Campo 1$/, /: Date to be confirmed · Time to be confirmed$/],
+    ['es-ES', /Horario actual: vie, 25 dic · 19:00 · Campo 1$/, /: Fecha por definir · Hora por definir$/],
+  ] as const)('names the current date in the first card of a chat, in %s', (language, dated, open) => {
+    const slotIn = (now: Match) => {
+      const slot = workflow.currentSlotLabel(language, now);
+      const said = workflow.messageInMatch({ happened: 'chat_begun', language }, { match: now, slot })!;
+      return said.text.split('\n').at(-3);
+    };
+    expect(slotIn({ ...match, scheduledDate: '2026-12-25' })).toMatch(dated);
+    expect(slotIn({ ...match, scheduledDate: undefined, scheduledStartTime: undefined, courtName: '' })).toMatch(open);
+  });
+
   it('writes the day in the language of the message', () => {
     const slot = { scheduledDate: '2026-12-29', scheduledStartTime: '20:30' };
     const step = { happened: 'chat_begun', language: 'es-ES' } as const;

@@ -23,7 +23,7 @@ export interface StepScene extends Pick<MatchScene, 'match' | 'members' | 'viewe
   readonly sender?: Pick<ChatMessage, 'senderUserId' | 'senderName' | 'toldByName'>;
   /** Adds what the match is now to the text of a new message. A card leaves it out, because it must not change later. */
   readonly isNew?: boolean;
-  /** The date of the match in a new message, if the page shows it in its own form. */
+  /** The date of the match, if the page shows it in its own form. */
   readonly slot?: string;
 }
 
@@ -53,11 +53,12 @@ const matchAndResult = (texts: WorkflowTexts, now: Match | undefined, score: Mat
 
 /** What the app says in a match's channel about the steps that players take. */
 const inMatch = {
-  chat_begun: ({ texts, now, language, slot }) =>
+  /** Players look up the date here, so the card shows the current one, also after a change. */
+  chat_begun: ({ texts, scene: { match }, language, slot }) =>
     say(
       'announcement',
       `💬 ${texts.chatCreatedTitle}`,
-      now ? `${texts.match(onCourtLabel(now))}\n${texts.currentSlot(slot ?? slotLabel(language, now))}` : '',
+      match ? `${texts.match(onCourtLabel(match))}\n${texts.currentSlot(slot ?? slotLabel(language, match))}` : '',
       texts.chatPurpose,
     ),
 

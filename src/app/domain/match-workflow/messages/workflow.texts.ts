@@ -31,6 +31,7 @@ const ptPT = {
   currentSlot: (slot: string) => `Marcação atual: ${slot}`,
   chatPurpose: 'Usa este espaço para combinar detalhes do jogo com os jogadores envolvidos e admins.',
   court: 'Campo',
+  openSlot: { date: 'Data por definir', time: 'Hora por definir' },
 
   finalResult: 'Resultado final',
   upcomingMatch: 'Próximo jogo',
@@ -131,6 +132,7 @@ const enGB: typeof ptPT = {
   currentSlot: (slot) => `Current schedule: ${slot}`,
   chatPurpose: 'Use this space to coordinate match details with the involved players and admins.',
   court: 'Court',
+  openSlot: { date: 'Date to be confirmed', time: 'Time to be confirmed' },
 
   finalResult: 'Final result',
   upcomingMatch: 'Upcoming match',
@@ -230,6 +232,7 @@ const esES: typeof ptPT = {
   currentSlot: (slot) => `Horario actual: ${slot}`,
   chatPurpose: 'Usa este espacio para acordar detalles del partido con los jugadores implicados y admins.',
   court: 'Pista',
+  openSlot: { date: 'Fecha por definir', time: 'Hora por definir' },
 
   finalResult: 'Resultado final',
   upcomingMatch: 'Próximo partido',
