@@ -158,6 +158,10 @@ export const leagues = {
         folders: channels.map((id) => ({ folder: `chat-attachments/${leagueId}/${id}` })),
       });
 
+      // The next calendar would give these ids to other rounds and matches.
+      for (const { path, fields } of draft.find('clubYouTubeVideos', { seasonId })) {
+        if (fields['roundId'] || fields['matchId']) draft.update(path, { roundId: '', matchId: '' });
+      }
       restoreRoster(draft, seasonId, new Set(divisions));
       draft.set(season.path, {
         ...withoutFields(season.fields, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),

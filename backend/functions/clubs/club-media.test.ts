@@ -64,6 +64,26 @@ it('keeps what another admin has changed in the video channel or a video since t
   expect(fields(`clubYouTubeVideos/${videoId}`)).toMatchObject(stored);
 });
 
+it('saves a video of a season that was reset, or whose match was deleted', () => {
+  const { call, fields, put } = openWorld();
+  call('olga', 'saveClubYouTubeChannel', channel);
+  const [divisionId, videoId] = [`${links.seasonId}-division-1`, `${clubId}__tovalo-vid1`];
+  const [roundId, matchId] = [`${divisionId}-round-2`, `${divisionId}-round-2-match-1`];
+  const video = { clubId, videoId, visibility: 'draft', featured: false, ...links, divisionId, roundId, matchId };
+  call('olga', 'saveClubYouTubeVideo', video);
+  const stored = () => fields(`clubYouTubeVideos/${videoId}`);
+  expect(stored()).toMatchObject({ roundId, matchId });
+  call('olga', 'resetLeagueSeason', { leagueId: links.leagueId, seasonId: links.seasonId });
+  expect(stored()).toMatchObject({ divisionId, roundId: '', matchId: '' });
+
+  put(`clubYouTubeVideos/${videoId}`, { matchId });
+  // An earlier release sends all fields, a later one names those that were edited.
+  call('olga', 'saveClubYouTubeVideo', { ...video, roundId: '', visibility: 'published' });
+  expect(stored()).toMatchObject({ visibility: 'published', matchId });
+  call('olga', 'saveClubYouTubeVideo', { ...video, visibility: 'archived', edited: ['visibility'] });
+  expect(stored()).toMatchObject({ visibility: 'archived', matchId });
+});
+
 it.each([
   { case: 'publishes an announced broadcast when it goes live', by: {}, visibility: 'published' },
   { case: 'keeps a draft that an admin has edited', by: { updatedByUserId: 'olga' }, visibility: 'draft' },

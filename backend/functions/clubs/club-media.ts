@@ -91,9 +91,13 @@ export const clubMedia = {
     const featured = requireFlag(data, 'featured');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
-      const { path } = requireVideo(draft, clubId, requireId(data, 'videoId'));
-      const sent = { visibility, featured, ...readLinks(draft, clubId, data) };
-      draft.update(path, { ...onlyEdited(data, sent), ...changedBy(draft, uid) });
+      const { path, fields } = requireVideo(draft, clubId, requireId(data, 'videoId'));
+      const links = linksIn(data);
+      const edits = onlyEdited(data, { visibility, featured, ...links });
+      // A stored link may lead to a round or match that was deleted since.
+      const isMoved = Object.keys(links).some((name) => name in edits && edits[name] !== text(fields[name]));
+      if (isMoved) requireLinks(draft, clubId, links);
+      draft.update(path, { ...edits, ...changedBy(draft, uid) });
     });
   },
 
@@ -103,7 +107,8 @@ export const clubMedia = {
     const videoIds = requireIds(data, 'videoIds', 500);
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
-      const links = readLinks(draft, clubId, data);
+      const links = linksIn(data);
+      requireLinks(draft, clubId, links);
       // Read all videos before the first check, so that the hosted database loads them in one round.
       for (const videoId of videoIds) draft.get(`clubYouTubeVideos/${videoId}`);
       for (const videoId of videoIds) {
@@ -170,15 +175,16 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
 
-/** Reads the links of a video. The league must belong to the club, the season to the league, and so on. */
-function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeof noLinks {
-  const links = {
-    leagueId: optionalId(data, 'leagueId'),
-    seasonId: optionalId(data, 'seasonId'),
-    divisionId: optionalId(data, 'divisionId'),
-    roundId: optionalId(data, 'roundId'),
-    matchId: optionalId(data, 'matchId'),
-  };
+const linksIn = (data: Payload): typeof noLinks => ({
+  leagueId: optionalId(data, 'leagueId'),
+  seasonId: optionalId(data, 'seasonId'),
+  divisionId: optionalId(data, 'divisionId'),
+  roundId: optionalId(data, 'roundId'),
+  matchId: optionalId(data, 'matchId'),
+});
+
+/** The league must belong to the club, the season to the league, and so on. */
+function requireLinks(reader: DocumentReader, clubId: string, links: VideoLinks): void {
   const within = (collection: string, id: string, parent: keyof Fields, parentId: string) =>
     id === '' || (parentId !== '' && text(reader.get(`${collection}/${id}`)?.fields[parent]) === parentId);
   const { leagueId, seasonId, divisionId, roundId, matchId } = links;
@@ -189,5 +195,4 @@ function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeo
     within('rounds', roundId, 'divisionId', divisionId) &&
     within('matches', matchId, 'divisionId', divisionId);
   if (!isValid) throw invalid('videoOfAnotherClub');
-  return links;
 }
