@@ -138,6 +138,45 @@ test('keeps a class open until the request for it is sent, because only one can 
   await expect(ana.locator(layer)).toBeHidden();
 });
 
+test('asks for a place for each child who uses the account, and names them in the class', async ({ club, visitAs }) => {
+  const card = await club.document('clubPlayers/clube-marlume__player__ana');
+  for (const displayName of ['Tomás Reis', 'Inês Reis']) {
+    const id = `clube-marlume__player__${displayName[0]}`;
+    await club.write(`clubPlayers/${id}`, { ...card, id, displayName, activeLeagueIds: [] });
+  }
+  const ana = await visitAs('ana', { path: '/app/aulas' });
+  const openClass = async () => {
+    await ana.getByRole('button', { name: /^Disponíveis/ }).click();
+    const day = ana.getByRole('button', { name: /^Segunda-feira/ });
+    if ((await day.getAttribute('aria-expanded')) !== 'true') await day.click();
+    await ana.getByRole('button', { name: /^18:00/ }).click();
+  };
+  await openClass();
+  await expectAccessible(ana);
+  await ana.locator(layer).getByRole('button', { name: 'Pedir entrada · Tomás Reis' }).click();
+  await expect(ana.getByText('Treino solicitado · Tomás Reis')).toBeVisible();
+  await openClass();
+  await expect(ana.locator(layer).getByRole('button', { name: 'Pedido pendente · Tomás Reis' })).toBeDisabled();
+  await ana.locator(layer).getByRole('button', { name: 'Pedir entrada · Inês Reis' }).click();
+  await expect(ana.getByText('Treino solicitado · Inês Reis')).toBeVisible();
+
+  const owner = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  await owner.getByRole('tab', { name: /^Pedidos/ }).click();
+  await owner
+    .locator('app-request-list article', { hasText: 'Inês Reis' })
+    .getByRole('button', { name: 'Aceitar' })
+    .click();
+  await owner.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(owner.getByText('Pedido aceite. O jogador será notificado.')).toBeVisible();
+  await owner.getByRole('tab', { name: /^Turmas/ }).click();
+  await owner.locator('app-week-calendar').getByRole('button', { name: /18:00/ }).first().click();
+  await expect(owner.locator(layer).getByRole('listitem').filter({ hasText: 'Inês Reis' })).toBeVisible();
+  await owner.locator(layer).getByRole('button', { name: 'Adicionar jogador à turma' }).click();
+  const offered = owner.locator('app-player-picker-dialog').getByRole('button');
+  await expect(offered.filter({ hasText: 'Tomás Reis' })).toBeVisible();
+  await expect(offered.filter({ hasText: 'Inês Reis' })).toHaveCount(0);
+});
+
 test('names a requested class in the player’s language', async ({ club, visitAs }) => {
   const [group] = await club.collection('trainingGroups');
   expect(group?.data['name']).toBe('Segunda-feira · 18:00');

@@ -18,6 +18,10 @@ const group = (fields: object = {}) => ({
   ...fields,
 });
 
+interface Person {
+  readonly displayName: string;
+}
+
 describe('training', () => {
   it('can only be changed by admins of the club', () => {
     const { refuses } = openWorld();
@@ -221,5 +225,51 @@ describe('training', () => {
     for (const uid of ['ana', 'bruno']) expect(toldTo(uid)).toMatchObject([{ hadPlace: true, groupId: seeded }]);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
     expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ status: 'rejected' });
+  });
+
+  it('tells the players who share an account apart', () => {
+    const { world, call, fields, put, refuses } = openWorld();
+    put(`trainingGroups/${seeded}`, { capacity: 5 });
+    const [tom, ines] = ['tom', 'ines'].map((name) => `${clubId}__player__${name}`) as [string, string];
+    const child = { clubId, userId: 'ana', accountStatus: 'active' };
+    put(`clubPlayers/${tom}`, { ...child, displayName: 'Tomás Reis' });
+    put(`clubPlayers/${ines}`, { ...child, displayName: 'Inês Reis' });
+    const join = { clubId, groupId: seeded };
+    const names = () =>
+      fields(`trainingGroups/${seeded}`)['participants'].map(({ displayName }: Person) => displayName);
+
+    for (const _ of ['now', 'again'])
+      call('olga', 'addTrainingGroupParticipant', { ...join, userId: 'ana', playerId: tom });
+    call('ana', 'requestTrainingGroupJoin', { ...join, playerId: ines });
+    // An earlier release names no card: this is the holder of the account.
+    call('ana', 'requestTrainingGroupJoin', join);
+    refuses('failed-precondition', ['bruno'], 'requestTrainingGroupJoin', { ...join, playerId: ines });
+    const asked = world.documents.find(`clubAccounts/${clubId}/trainingJoinRequests`, { status: 'pending' });
+    expect(asked.map(({ fields }) => fields['displayName']).sort()).toEqual(['Ana Reis', 'Inês Reis']);
+    for (const { id: requestId } of asked)
+      call('olga', 'resolveTrainingJoinRequest', { clubId, requestId, decision: 'accepted' });
+    expect(names()).toEqual(['Bruno Sá', 'Tomás Reis', 'Inês Reis', 'Ana Reis']);
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({
+      acceptedCount: 4,
+      participantUserIds: ['bruno', 'ana'],
+    });
+
+    for (const _ of ['now', 'again'])
+      call('olga', 'removeTrainingGroupParticipant', { ...join, userId: 'ana', playerId: tom });
+    expect(names()).toEqual(['Bruno Sá', 'Inês Reis', 'Ana Reis']);
+    expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ playerId: tom, status: 'cancelled' });
+    expect(fields(`trainingEnrollments/${seeded}__${ines}`)).toMatchObject({ status: 'active' });
+
+    // An earlier release shows one row for the account.
+    call('olga', 'removeTrainingGroupParticipant', { ...join, userId: 'ana' });
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ acceptedCount: 1, participantUserIds: ['bruno'] });
+    expect(fields(`trainingEnrollments/${seeded}__${ines}`)).toMatchObject({ status: 'cancelled' });
+  });
+
+  it('enrols a child under the name on the card, although a parent has the account', () => {
+    const { call, fields, put } = openWorld();
+    put(`clubPlayers/${clubId}__player__ana`, { displayName: 'Tomás Reis' });
+    call('olga', 'addTrainingGroupParticipant', { clubId, groupId: seeded, userId: 'ana' });
+    expect(fields(`trainingGroups/${seeded}`)['participants'].at(-1)).toMatchObject({ displayName: 'Tomás Reis' });
   });
 });

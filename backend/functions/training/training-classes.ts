@@ -1,5 +1,5 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { text, texts, type Fields } from '../../documents/values';
+import { text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import type { Call, Callable } from '../call';
 import { createdId } from '../created-ids';
@@ -14,9 +14,9 @@ import {
   textOf,
   type Payload,
 } from '../payload';
-import { personOf } from '../people';
 import { requirePermission } from '../permissions';
 import { changedBy, requireCoach } from './training-coaches';
+import { playersIn } from './training-places';
 import {
   fitsIn,
   freeSlots,
@@ -82,7 +82,7 @@ export const trainingClasses = {
         if (ownSlots.has(nameOfSlot(slot)) || fitsIn(availability, slot, Number(group['durationMinutes']))) continue;
         throw invalid('slotOutside', nameOfSlot(slot));
       }
-      const players = texts(group['participantUserIds']).length;
+      const players = playersIn(group).length;
       const capacity = Number(group['capacity']);
       if (players > capacity) throw invalid('capacityBelow', String(players));
       draft.set(`trainingGroups/${id}`, {
@@ -204,52 +204,4 @@ export function requireGroup(
     throw refuse('not-found', 'classGone');
   }
   return group;
-}
-
-/** Adds a player to a class. If this player gets the last free place, the class is marked as full. */
-export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
-  const players = texts(fields['participantUserIds']);
-  if (players.includes(userId)) return;
-  const capacity = Number(fields['capacity']);
-  if (players.length >= capacity) throw refuse('failed-precondition', 'classFull');
-
-  const now = draft.now.toISOString();
-  const { displayName } = personOf(draft, { uid: userId });
-  const participantUserIds = [...players, userId];
-  const isFull = participantUserIds.length === capacity;
-  draft.update(path, {
-    participantUserIds,
-    participants: [...storedSlots(fields['participants']), { userId, displayName }],
-    acceptedCount: participantUserIds.length,
-    ...(isFull && fields['status'] === 'open' && { status: 'full' }),
-    updatedAt: now,
-  });
-  const place = `${id}__${userId}`;
-  draft.set(`trainingEnrollments/${place}`, {
-    id: place,
-    clubId: text(fields['clubId']),
-    coachId: text(fields['coachId']),
-    groupId: id,
-    userId,
-    status: 'active',
-    joinedAt: now,
-    updatedAt: now,
-  });
-}
-
-/** Removes a player from a class. The cancelled enrollment notifies the player. */
-export function release(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
-  const players = texts(fields['participantUserIds']);
-  if (!players.includes(userId)) return;
-  const participantUserIds = players.filter((player) => player !== userId);
-  const updatedAt = draft.now.toISOString();
-  draft.update(path, {
-    participantUserIds,
-    participants: storedSlots(fields['participants']).filter((player) => player['userId'] !== userId),
-    acceptedCount: participantUserIds.length,
-    ...(fields['status'] === 'full' && { status: 'open' }),
-    updatedAt,
-  });
-  const place = `trainingEnrollments/${id}__${userId}`;
-  if (draft.get(place)) draft.update(place, { status: 'cancelled', updatedAt });
 }

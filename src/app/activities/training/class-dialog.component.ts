@@ -47,7 +47,7 @@ import { getAvailableSpots } from './training-schedule.rules';
           <section>
             <h3>{{ texts.enrolledPlayers }}</h3>
             <ul>
-              @for (player of shown.participants; track player.userId) {
+              @for (player of shown.participants; track player.userId + player.playerId) {
                 <li>
                   <app-person
                     [name]="player.displayName"
@@ -63,18 +63,27 @@ import { getAvailableSpots } from './training-schedule.rules';
             </ul>
           </section>
           <app-feedback-lines [error]="error()" />
-          @if (classes().isEnrolled(shown.id)) {
-            <p class="notice good">{{ texts.enrolled }}</p>
-          } @else if (request()?.status === 'pending') {
-            <div class="app-dialog-foot">
-              <button type="button" class="button" disabled>{{ texts.requestPending }}</button>
-            </div>
-          } @else if (getAvailableSpots(shown) > 0) {
-            <div class="app-dialog-foot">
-              <button type="button" class="button" [disabled]="sending" (click)="joining().requestJoin(shown)">
-                {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}
-              </button>
-            </div>
+          @for (person of classes().people(); track person.playerId) {
+            @let request = classes().getRequestForGroup(shown.id, person.playerId);
+            @if (classes().isEnrolled(shown.id, person.playerId)) {
+              <p class="notice good">{{ labelFor(texts.enrolled, person.name) }}</p>
+            } @else if (request?.status === 'pending') {
+              <div class="app-dialog-foot">
+                <button type="button" class="button" disabled>{{ labelFor(texts.requestPending, person.name) }}</button>
+              </div>
+            } @else if (getAvailableSpots(shown) > 0) {
+              @let isSent = sending && joining().submittingPlayerId() === person.playerId;
+              <div class="app-dialog-foot">
+                <button
+                  type="button"
+                  class="button"
+                  [disabled]="sending"
+                  (click)="joining().requestJoin(shown, person.playerId)"
+                >
+                  {{ isSent ? texts.sending : labelFor(request ? texts.requestAgain : texts.requestJoin, person.name) }}
+                </button>
+              </div>
+            }
           }
         }
       </ng-template>
@@ -110,10 +119,7 @@ export class ClassDialogComponent {
   readonly joining = input.required<JoiningTopic>();
   readonly closed = output();
 
-  protected readonly request = computed(() => {
-    const group = this.group();
-    return group && this.classes().getRequestForGroup(group.id);
-  });
+  protected readonly labelFor = (label: string, name: string): string => (name ? `${label} · ${name}` : label);
   protected readonly error = computed(() => {
     const message = this.joining().message();
     return message?.tone === 'error' ? message.text : null;

@@ -1,6 +1,9 @@
 import { computed, inject, untracked } from '@angular/core';
 
-import { allOf, failureOf, isKnown } from '../../core/data/live-records';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { allOf, failureOf, isKnown, known, liveAnswer } from '../../core/data/live-records';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
+import { cardOfClassPlayer } from '../../core/data/training/class-player.rules';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -20,6 +23,7 @@ export type ClassesTopic = ReturnType<typeof classesTopic>;
 /** The club's coaches and classes, and the player's classes and requests. */
 export function classesTopic() {
   const training = inject(TrainingService);
+  const read = inject(FirebaseReadService);
   const languages = inject(AppLanguageService);
   const selectedClub = inject(ClubContextService).selectedClub;
   const selectedLeague = inject(LeagueContextService).selectedLeague;
@@ -42,6 +46,23 @@ export function classesTopic() {
     return clubId() ? training.getCoachesForClub(clubId()).filter(({ id }) => busy.has(id)) : [];
   });
   const myRequests = computed(() => (clubId() && userId() ? training.getRequestsForUser(clubId(), userId()) : []));
+  const ownCards = liveAnswer<readonly ClubPlayer[]>(() => {
+    const user = userId();
+    return user ? (...callbacks) => read.followOwnClubPlayers([user], ...callbacks) : undefined;
+  });
+  const cards = computed(() =>
+    (known(ownCards()) ?? []).filter((card) => card.clubId === clubId() && card.accountStatus !== 'merged'),
+  );
+  /** The players who use this account. The name of a single one is never shown, so it is "". */
+  const people = computed(() =>
+    cards().length > 1
+      ? cards().map(({ id, displayName }) => ({ playerId: id, name: displayName }))
+      : [{ playerId: '', name: '' }],
+  );
+  const isPlayer = (playerId: string, row: { readonly playerId?: string; readonly displayName: string }): boolean =>
+    !playerId || cardOfClassPlayer(row, cards())?.id === playerId;
+  const ownPlayersIn = ({ participants }: TrainingGroup) => participants.filter((player) => player.userId === userId());
+
   const acceptedGroups = computed(() => {
     if (!clubId() || !userId()) return [];
     const joined = new Set(training.getEnrollmentsForUser(clubId(), userId()).map(({ groupId }) => groupId));
@@ -89,11 +110,23 @@ export function classesTopic() {
     isOwnPartKnown: computed(() => isKnown(ownPart())),
     whyOwnPartNotLoaded: computed(() => failureOf(ownPart())),
     retry: follow,
-    isEnrolled: (groupId: string): boolean => acceptedGroups().some(({ id }) => id === groupId),
+    people,
+    isEnrolled: (groupId: string, playerId = ''): boolean =>
+      acceptedGroups().some(
+        (group) =>
+          group.id === groupId && (!playerId || ownPlayersIn(group).some((player) => isPlayer(playerId, player))),
+      ),
+    /** The names of the players who use this account and are in the class; "" if only one uses it. */
+    getOwnNames: (group: TrainingGroup): string =>
+      people().length > 1
+        ? ownPlayersIn(group)
+            .map(({ displayName }) => displayName)
+            .join(', ')
+        : '',
     getCoach,
     getGroup: (groupId: string): TrainingGroup | null => training.groups().find(({ id }) => id === groupId) ?? null,
-    getRequestForGroup: (groupId: string): TrainingJoinRequest | null =>
-      userId() ? training.getRequestForGroupAndUser(groupId, userId()) : null,
+    getRequestForGroup: (groupId: string, playerId = ''): TrainingJoinRequest | null =>
+      myRequests().find((request) => request.groupId === groupId && isPlayer(playerId, request)) ?? null,
     getOpenGroupCount: (coachId: string): number => openGroups().filter((group) => group.coachId === coachId).length,
     getGroupDisplayName: ({ name }: TrainingGroup): string => {
       const label = translateWeekdayLabel(name, languages.language());

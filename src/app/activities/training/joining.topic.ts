@@ -13,6 +13,7 @@ export interface TrainingNotice {
   readonly text: string;
   /** The class of a request that was sent, or whose response got lost. */
   readonly requestedGroupId?: string;
+  readonly requestedPlayerId?: string;
 }
 
 export type JoiningTopic = ReturnType<typeof joiningTopic>;
@@ -23,6 +24,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   const { language } = inject(AppLanguageService);
   const { texts } = classes;
   const submittingGroupId = signal('');
+  const submittingPlayerId = signal('');
   const message = signal<TrainingNotice | null>(null);
   /** The class of a new request, until the list of requests is updated. */
   const askedGroupId = linkedSignal({ source: classes.myRequests, computation: () => '' });
@@ -31,7 +33,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     groupId: string,
     call: () => Promise<void>,
     fallback: () => string,
-    isQuestion = false,
+    /** The player for whom a place is requested. Undefined for other calls. */
+    requestedPlayerId?: string,
   ): Promise<boolean> {
     if (submittingGroupId()) return false;
     submittingGroupId.set(groupId);
@@ -40,22 +43,25 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       await call();
       return true;
     } catch (failure) {
-      const requestedGroupId = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
-      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), requestedGroupId });
+      const isUnsure = requestedPlayerId !== undefined && mayHaveHappened(failure);
+      const requested = isUnsure ? { requestedGroupId: groupId, requestedPlayerId } : {};
+      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), ...requested });
       return false;
     } finally {
       submittingGroupId.set('');
     }
   }
 
-  async function requestJoin(group: TrainingGroup): Promise<void> {
+  async function requestJoin(group: TrainingGroup, playerId = ''): Promise<void> {
     const clubId = classes.clubId();
-    if (!clubId) return;
-    const ask = () => training.requestJoin(clubId, group.id);
-    if (!(await send(group.id, ask, () => texts().requestSendError, true))) return;
+    if (!clubId || submittingGroupId()) return;
+    submittingPlayerId.set(playerId);
+    const ask = () => training.requestJoin(clubId, group.id, playerId);
+    if (!(await send(group.id, ask, () => texts().requestSendError, playerId))) return;
     askedGroupId.set(group.id);
     joined();
-    message.set({ tone: 'success', text: texts().requestSent, requestedGroupId: group.id });
+    const requested = { requestedGroupId: group.id, requestedPlayerId: playerId };
+    message.set({ tone: 'success', text: texts().requestSent, ...requested });
   }
 
   async function withdrawRequest({ clubId, id, groupId }: TrainingJoinRequest): Promise<void> {
@@ -66,9 +72,11 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
 
   return {
     submittingGroupId: submittingGroupId.asReadonly(),
+    submittingPlayerId: submittingPlayerId.asReadonly(),
     message: computed((): TrainingNotice | null => {
       const last = message();
-      const status = last?.requestedGroupId && classes.getRequestForGroup(last.requestedGroupId)?.status;
+      const status =
+        last?.requestedGroupId && classes.getRequestForGroup(last.requestedGroupId, last.requestedPlayerId)?.status;
       if (!status) return last;
       // If the request is in the list, it was sent, even if the response got lost.
       if (status === 'pending') return { tone: 'success', text: texts().requestSent };

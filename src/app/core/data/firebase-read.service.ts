@@ -46,6 +46,7 @@ export class FirebaseReadService {
   readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
   readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
   readonly followClubPlayers = this.players.followClubPlayers;
+  readonly followOwnClubPlayers = this.players.followOwnClubPlayers;
   readonly followClubInvites = this.players.followClubInvites;
   readonly followClubPlayerLeagueMemberships = this.players.followClubPlayerLeagueMemberships;
   readonly followClubJoinRequests = this.players.followClubJoinRequests;

@@ -34,8 +34,9 @@ export const trainingCalls = {
   removeGroupParticipant: (place: SentTo<'removeTrainingGroupParticipant'>) =>
     call('removeTrainingGroupParticipant', place),
 
-  requestJoin: (clubId: string, groupId: string) =>
-    call('requestTrainingGroupJoin', { clubId, groupId, requestId: uniqueId() }),
+  /** `playerId` is the card, if several players share the account. */
+  requestJoin: (clubId: string, groupId: string, playerId = '') =>
+    call('requestTrainingGroupJoin', { clubId, groupId, playerId, requestId: uniqueId() }),
   withdrawRequest: (clubId: string, requestId: string) => call('withdrawTrainingJoinRequest', { clubId, requestId }),
   resolveRequest: (clubId: string, requestId: string, decision: 'accepted' | 'rejected') =>
     call('resolveTrainingJoinRequest', { clubId, requestId, decision }),

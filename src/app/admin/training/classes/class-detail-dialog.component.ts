@@ -54,7 +54,7 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
             </button>
           </div>
           <ul>
-            @for (player of enrolment().selectedGroupParticipants(); track player.userId) {
+            @for (player of enrolment().selectedGroupParticipants(); track player.userId + player.playerId) {
               <li>
                 <app-person
                   [name]="player.displayName"

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -29,4 +30,24 @@ it('marks a disabled player in a class, and offers a player who has just joined 
   expect(shown()).toEqual({ disabled: [], offered: [] });
   answer([card('ana'), card('bruno', 'disabled'), card('nuno')]);
   expect(shown()).toEqual({ disabled: ['bruno'], offered: ['nuno'] });
+});
+
+it('offers the second child of an account, and lists both', () => {
+  const [tom, ines] = ['Tomás', 'Inês'].map((displayName) =>
+    aClubPlayer({ id: displayName, userId: 'ana', displayName, accountStatus: 'active' }),
+  ) as [ClubPlayer, ClubPlayer];
+  const followClubPlayers = (_: unknown, found: (cards: readonly ClubPlayer[]) => void) => {
+    found([tom, ines]);
+    return () => undefined;
+  };
+  TestBed.overrideProvider(FirebaseReadService, { useValue: { followClubPlayers } });
+  const enrolled = signal([{ userId: 'ana', playerId: tom.id, displayName: 'Tomás' }]);
+  const group = () => aTrainingGroup({ participantUserIds: ['ana'], participants: enrolled() });
+  const section = { clubId: () => 'clube', getGroup: group } as unknown as TrainingSectionTopic;
+  const enrolment = TestBed.runInInjectionContext(() => enrolmentTopic(section));
+  TestBed.tick();
+  expect(enrolment.manualPlayerCandidates()).toEqual([ines]);
+  enrolled.update((one) => [...one, { userId: 'ana', playerId: ines.id, displayName: 'Inês' }]);
+  expect(enrolment.manualPlayerCandidates()).toEqual([]);
+  expect(enrolment.selectedGroupParticipants().map(({ displayName }) => displayName)).toEqual(['Tomás', 'Inês']);
 });

@@ -5,6 +5,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { known, liveAnswer, LoadFailure } from '../../../core/data/live-records';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
+import { cardOfClassPlayer } from '../../../core/data/training/class-player.rules';
 import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
 import { disabledPeople } from '../../shared/disabled-people.rules';
@@ -48,15 +49,14 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     const group = selectedGroupDetail();
     if (!group) return [];
     const names = new Map(clubPlayers().map(({ userId, displayName }) => [userId?.trim(), displayName.trim()]));
-    for (const { userId, displayName } of group.participants) names.set(userId.trim(), displayName.trim());
     const ids =
       group.participantUserIds.length > 0 ? group.participantUserIds : group.participants.map((p) => p.userId);
     const disabled = disabledPeople(clubPlayers());
-    const enrolled = [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
-      userId,
-      displayName: names.get(userId) || 'Jogador',
-      isDisabled: disabled.has(userId),
-    }));
+    const enrolled = [...new Set(ids.map((id) => id.trim()).filter(Boolean))].flatMap((userId) => {
+      const named = group.participants.filter((player) => player.userId.trim() === userId && player.displayName.trim());
+      const players = named.length > 0 ? named : [{ displayName: names.get(userId) || 'Jogador' }];
+      return players.map((player) => ({ ...player, userId, isDisabled: disabled.has(userId) }));
+    });
     const emailOf = (id: string) => clubPlayers().find(({ userId }) => userId?.trim() === id)?.email;
     return enrolled.map((player) => {
       const isNamesake = enrolled.some((other) => other !== player && other.displayName === player.displayName);
@@ -65,11 +65,15 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
   });
 
   const manualPlayerCandidates = computed(() => {
-    const joined = new Set(selectedGroupDetail()?.participantUserIds);
+    const joined = selectedGroupParticipants().map((player) => {
+      const ofAccount = ({ userId, accountStatus }: ClubPlayer) =>
+        userId?.trim() === player.userId && accountStatus !== 'merged';
+      return cardOfClassPlayer(player, clubPlayers().filter(ofAccount));
+    });
     const wanted = searchKey(query());
-    return clubPlayers().filter(({ userId, accountStatus, displayName, email }) => {
-      const id = userId?.trim();
-      if (!id || accountStatus !== 'active' || joined.has(id)) return false;
+    return clubPlayers().filter((card) => {
+      const { userId, accountStatus, displayName, email } = card;
+      if (!userId?.trim() || accountStatus !== 'active' || joined.includes(card)) return false;
       return isFoundIn(searchKey(`${displayName} ${email ?? ''}`), wanted);
     });
   });
@@ -101,18 +105,18 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     const texts = section.texts();
     const question = `${whoIs(player)}\n${section.nameOf(group)}`;
     if (!(await section.isSure(texts.addPlayerTitle, question, texts.addPlayer))) return;
-    const add = () => training.addGroupParticipant({ clubId, groupId, userId });
-    if (!(await adding.run(add, texts.playerNotAdded, userId))) return;
+    const add = () => training.addGroupParticipant({ clubId, groupId, userId, playerId: player.id });
+    if (!(await adding.run(add, texts.playerNotAdded, player.id))) return;
     closeManualPlayerPicker();
     section.succeed(section.texts().playerAdded(player.displayName));
   }
 
   async function removePlayer(group: TrainingGroup, player: EnrolledPlayer): Promise<void> {
-    const { userId, displayName } = player;
+    const { userId, playerId = '', displayName } = player;
     const texts = section.texts();
     await section.confirmed(
       [texts.removePlayerTitle, texts.removePlayerBody(whoIs(player), section.nameOf(group)), texts.remove],
-      () => training.removeGroupParticipant({ clubId: group.clubId, groupId: group.id, userId }),
+      () => training.removeGroupParticipant({ clubId: group.clubId, groupId: group.id, userId, playerId }),
       { done: texts.playerRemoved(displayName), failed: texts.playerNotRemoved },
     );
   }
@@ -140,7 +144,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     manualPlayerError: computed(
       () => playerError() || (players() instanceof LoadFailure ? section.texts().playersNotLoaded : ''),
     ),
-    addingPlayerUserId: adding.busyWith,
+    addingPlayerId: adding.busyWith,
     manualPlayerCandidates,
     havePlayersFailed: computed(() => players() instanceof LoadFailure),
     openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),

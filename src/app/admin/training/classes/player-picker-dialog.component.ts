@@ -13,7 +13,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
   imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent],
   template: `
     @let topic = enrolment();
-    @let adding = topic.addingPlayerUserId();
+    @let adding = topic.addingPlayerId();
     <app-translated-dialog
       [eyebrow]="'Inscrição manual' | phrase"
       [heading]="'Adicionar jogador' | phrase"
@@ -59,7 +59,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
                       <strong>{{ player.displayName }}</strong>
                       <span class="small soft">{{ player.email || ('Conta ativa' | phrase) }}</span>
                     </span>
-                    <span class="add">{{ (adding === player.userId ? 'A adicionar...' : '+') | phrase }}</span>
+                    <span class="add">{{ (adding === player.id ? 'A adicionar...' : '+') | phrase }}</span>
                   </button>
                 </li>
               } @empty {

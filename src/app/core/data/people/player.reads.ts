@@ -29,6 +29,8 @@ export function playerReads(reader: RecordReader) {
     },
 
     followClubPlayers: reader.follow(clubPlayers, 'clubId', mapClubPlayer, byNameAndEmail),
+    /** The cards of an account, which relatives can share. */
+    followOwnClubPlayers: reader.follow(clubPlayers, 'userId', mapClubPlayer, byNameAndEmail),
     followClubInvites: reader.follow(clubInvites, 'clubId', mapClubInvite, latestFirst('createdAt')),
     followClubPlayerLeagueMemberships: reader.follow(
       clubPlayerLeagueMemberships,

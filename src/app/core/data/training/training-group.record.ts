@@ -10,6 +10,8 @@ export type TrainingGroupStatus = (typeof trainingGroupStatuses)[number];
 
 export interface TrainingGroupParticipant {
   readonly userId: string;
+  /** The card. Relatives can share an account. */
+  readonly playerId?: string;
   readonly displayName: string;
 }
 
@@ -78,7 +80,8 @@ export function mapTrainingGroup(id: string, stored: StoredFields): TrainingGrou
 function mapParticipant(stored: StoredFields): TrainingGroupParticipant | undefined {
   const userId = trimmedText(stored['userId']);
   const displayName = trimmedText(stored['displayName']);
-  return userId && displayName ? { userId, displayName } : undefined;
+  const playerId = trimmedText(stored['playerId']);
+  return userId && displayName ? { userId, ...(playerId && { playerId }), displayName } : undefined;
 }
 
 function mapWeeklySlot(stored: StoredFields): TrainingWeeklySlot | undefined {

@@ -9,6 +9,8 @@ export interface TrainingJoinRequest {
   readonly clubId: string;
   readonly groupId: string;
   readonly userId: string;
+  /** The card. Relatives can share an account. */
+  readonly playerId?: string;
   readonly coachId: string;
   readonly displayName: string;
   readonly email?: string;
@@ -32,6 +34,7 @@ export function mapTrainingJoinRequest(id: string, stored: StoredFields): Traini
     clubId,
     groupId,
     userId,
+    playerId: trimmedText(stored['playerId']),
     coachId: trimmed(stored['coachId']),
     displayName: trimmedText(stored['displayName']) ?? 'Jogador',
     email: trimmedText(stored['email']),
