@@ -4,12 +4,14 @@ import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten, onDocumentWrittenWithAuthContext } from 'firebase-functions/firestore';
 import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
+import { onSchedule } from 'firebase-functions/scheduler';
 import { onObjectFinalized } from 'firebase-functions/storage';
 
 import { BackendError } from '../errors';
 import { checkUpload, noteUpload, uploads } from '../files/unused-files';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
+import { importLatest, latestVideosOf, reportFailedSync } from '../functions/clubs/club-media';
 import { networkOf } from '../functions/networks';
 import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
@@ -29,6 +31,7 @@ import {
   eventCollectionTime,
   emptyFolder,
   isDeploy,
+  latestVideos,
   mailSecrets,
   mailService,
   originFor,
@@ -153,6 +156,27 @@ function patternOf(source: string): string {
 /** How long a call of `set_up` rebuilds rows, in milliseconds. Between the calls, the deploy shows the progress. */
 const rebuildTime = 20_000;
 
+/**
+ * How many channels one run synchronises, those that wait the longest first. With 288 runs a day and two units each,
+ * this leaves a quarter of YouTube's daily quota of 10,000 units to admins.
+ */
+const mostSyncs = 13;
+
+async function followDueBroadcasts(): Promise<void> {
+  const channels = database.collection('clubYouTubeChannels').orderBy('syncDueAt');
+  const { docs } = await channels.where('syncDueAt', '<=', new Date().toISOString()).select().limit(mostSyncs).get();
+  for (const { id } of docs) {
+    try {
+      const wanted = await serve((_, draft) => latestVideosOf(draft, id));
+      const videos = await latestVideos(wanted);
+      await serve((_, draft) => importLatest(draft, id, wanted, videos));
+    } catch (error) {
+      console.error(`The broadcasts of ${id} could not be synchronised:`, error);
+      await serve((_, draft) => reportFailedSync(draft, id, error instanceof BackendError ? error.message : ''));
+    }
+  }
+}
+
 const minute = 60_000;
 let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
 
@@ -182,6 +206,10 @@ export const functions = {
   send_mails: onDocumentCreated(
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),
+  ),
+  follow_broadcasts: onSchedule(
+    { schedule: 'every 5 minutes', maxInstances: 1, secrets: secretsOf('follow_broadcasts') },
+    followDueBroadcasts,
   ),
   /** The deploy calls this function until everything is done. Other callers are rejected. */
   set_up: onRequest(

@@ -8,7 +8,8 @@ import { defineJsonSecret, defineSecret } from 'firebase-functions/params';
 
 import type { KnownAccount } from '../accounts/account-world';
 import { sampleChannel } from '../functions/clubs/channel-videos';
-import type { YouTubeChannel } from '../functions/function-world';
+import type { LatestVideos } from '../functions/clubs/club-media';
+import type { ChannelVideo, YouTubeChannel } from '../functions/function-world';
 import { appOrigin, nearOrigin } from '../mails/links';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
@@ -17,7 +18,7 @@ import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
 import { isAppleToken, isGone, messageOf } from './push-message';
 import type { MailService } from './send-mail';
-import { readYouTubeChannel } from './youtube';
+import { readLatestVideos, readYouTubeChannel } from './youtube';
 
 /** Whether this runs in the emulator. There, mails and pushes are not sent: tests read them from the database. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
@@ -60,8 +61,11 @@ export const accounts: Accounts = {
 
 const youtubeKey = defineSecret('YOUTUBE_KEY', { description: 'A key for the YouTube Data API, or "none".' });
 
-export const secretsOf = (name: string) =>
-  !isEmulated && ['saveClubYouTubeChannel', 'syncClubYouTubeChannel'].includes(name) ? [youtubeKey] : [];
+const youtubeFunctions = ['saveClubYouTubeChannel', 'syncClubYouTubeChannel', 'follow_broadcasts'];
+export const secretsOf = (name: string) => (!isEmulated && youtubeFunctions.includes(name) ? [youtubeKey] : []);
+
+export const latestVideos = (wanted: LatestVideos): Promise<ChannelVideo[]> =>
+  readLatestVideos(wanted, youtubeKey.value());
 
 async function readChannel({ page, origin }: { page: string; origin: string }): Promise<YouTubeChannel> {
   return isEmulated ? sampleChannel(page, origin) : readYouTubeChannel(page, youtubeKey.value());

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { readYouTubeChannel } from './youtube';
+import { readLatestVideos, readYouTubeChannel } from './youtube';
 
 const key = 'k'.repeat(39);
 const thumbnails = { medium: { url: 'https://i.ytimg.test/x.jpg' } };
@@ -63,6 +63,15 @@ it('reads a channel with all pages of its videos', async () => {
     { youtubeVideoId: 'old', broadcastState: 'recorded', embeddable: false, thumbnailUrl: thumbnails.medium.url },
   ]);
   expect(asked).toHaveLength(5);
+});
+
+it('reads the latest videos and known broadcasts for two units of the daily quota', async () => {
+  const asked: URL[] = [];
+  await readLatestVideos({ playlistId: 'UU1', videoIds: ['live', 'new'] }, key, answering(asked));
+  expect(asked.map(({ searchParams }) => searchParams.get('playlistId') ?? searchParams.get('id'))).toEqual([
+    'UU1',
+    'live,new',
+  ]);
 });
 
 it('fails if the channel or the API key is missing', async () => {

@@ -1,4 +1,5 @@
 import { refuse } from '../errors';
+import type { LatestVideos } from '../functions/clubs/club-media';
 import type { ChannelVideo, YouTubeChannel } from '../functions/function-world';
 
 type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-eslint/no-explicit-any -- as YouTube answers
@@ -6,12 +7,12 @@ type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-es
 const mostPages = 4;
 const pageSize = 50;
 
-/** Reads a channel and its latest 200 videos. `page` is the path of its URL: "@handle", "channel/UC…" or "user/…". */
-export async function readYouTubeChannel(page: string, key: string, ask = fetch): Promise<YouTubeChannel> {
+/** Returns a function that reads from YouTube. Each call of it costs one unit of the project's daily quota. */
+function readerWith(key: string, ask: typeof fetch) {
   if (!/^[\w-]{20,}$/.test(key)) {
     throw refuse('failed-precondition', 'youTubeNotSetUp');
   }
-  const read = async (what: string, query: Readonly<Record<string, string>>): Promise<Json> => {
+  return async (what: string, query: Readonly<Record<string, string>>): Promise<Json> => {
     const response = await ask(
       `https://www.googleapis.com/youtube/v3/${what}?${new URLSearchParams({ ...query, key })}`,
     );
@@ -19,7 +20,33 @@ export async function readYouTubeChannel(page: string, key: string, ask = fetch)
     console.error(`YouTube refuses ${what}: ${response.status} ${await response.text()}`);
     throw refuse('unavailable', 'youTubeBusy');
   };
+}
 
+const idsIn = (list: Json): string[] => (list['items'] as Json[]).map((item) => String(item['contentDetails'].videoId));
+
+async function readVideos(read: ReturnType<typeof readerWith>, ids: readonly string[]): Promise<ChannelVideo[]> {
+  if (ids.length === 0) return [];
+  const part = 'snippet,contentDetails,status,liveStreamingDetails';
+  return ((await read('videos', { part, id: ids.join(',') }))['items'] as Json[]).map(videoOf);
+}
+
+/** Reads the latest videos of a playlist, and those with these ids that still exist: at most 50. Costs two units. */
+export async function readLatestVideos(
+  { playlistId, videoIds }: LatestVideos,
+  key: string,
+  ask = fetch,
+): Promise<ChannelVideo[]> {
+  const read = readerWith(key, ask);
+  const list = await read('playlistItems', { part: 'contentDetails', playlistId, maxResults: String(pageSize) });
+  return readVideos(read, [...new Set([...videoIds, ...idsIn(list)])].slice(0, pageSize));
+}
+
+/**
+ * Reads a channel and its latest 200 videos. `page` is the path of its URL: "@handle", "channel/UC…" or "user/…". Costs
+ * one unit, and two more for each 50 videos.
+ */
+export async function readYouTubeChannel(page: string, key: string, ask = fetch): Promise<YouTubeChannel> {
+  const read = readerWith(key, ask);
   const [channel] = ((await read('channels', { part: 'snippet,contentDetails', ...nameIn(page) }))['items'] ??
     []) as Json[];
   if (!channel) throw refuse('failed-precondition', 'youTubeChannelGone');
@@ -33,10 +60,7 @@ export async function readYouTubeChannel(page: string, key: string, ask = fetch)
   ) {
     const list = { part: 'contentDetails', playlistId: uploads, maxResults: String(pageSize), pageToken };
     const found = await read('playlistItems', list);
-    const ids = (found['items'] as Json[]).map((item) => String(item['contentDetails'].videoId));
-    const part = 'snippet,contentDetails,status,liveStreamingDetails';
-    if (ids.length > 0)
-      videos.push(...((await read('videos', { part, id: ids.join(',') }))['items'] as Json[]).map(videoOf));
+    videos.push(...(await readVideos(read, idsIn(found))));
     pageToken = found['nextPageToken'];
   }
   return {

@@ -156,6 +156,7 @@ const passes: readonly Pass[] = [
     steps: [complete, forEach((draft, { fields }) => addToldApproval(draft, fields))],
   },
   { name: 'quotes of removed messages', collection: 'messages', size: 200, steps: [forEach(correctQuote)] },
+  { name: 'clubYouTubeChannels', collection: 'clubYouTubeChannels', size: 100, steps: [complete] },
   {
     name: 'removals',
     collection: removals,

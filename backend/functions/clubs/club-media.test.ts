@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
 
 import { openWorld } from '../calls.fixture';
+import type { ChannelVideo } from '../function-world';
+import { nextSync } from './broadcast-times';
+import { importLatest, latestVideosOf, reportFailedSync } from './club-media';
 
 const clubId = 'clube-marlume';
 const channel = { clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true };
@@ -94,4 +97,63 @@ it.each([
   put(path, { broadcastState: 'upcoming', visibility: 'draft', ...by });
   call('olga', 'syncClubYouTubeChannel', { clubId });
   expect(fields(path)).toMatchObject({ broadcastState: 'live', visibility });
+});
+
+const now = new Date('2026-06-10T18:00:00.000Z');
+const inMinutes = (minutes: number) => new Date(now.getTime() + minutes * 60_000).toISOString();
+const video = (broadcastState: ChannelVideo['broadcastState'], times: object): ChannelVideo => ({
+  youtubeVideoId: 'v',
+  broadcastState,
+  ...times,
+});
+
+it.each([
+  ['a broadcast runs', [video('live', { actualStartAt: inMinutes(-60) })], false, 5],
+  ['a camera runs all day', [video('live', { actualStartAt: inMinutes(-60 * 24) })], false, 60],
+  ['a broadcast begins soon', [video('upcoming', { scheduledStartAt: inMinutes(5) })], false, 5],
+  ['a broadcast is late', [video('upcoming', { scheduledStartAt: inMinutes(-60) })], false, 5],
+  ['a broadcast begins in three hours', [video('upcoming', { scheduledStartAt: inMinutes(180) })], false, 170],
+  [
+    'a broadcast was announced, but never began',
+    [video('upcoming', { scheduledStartAt: inMinutes(-600) })],
+    false,
+    1440,
+  ],
+  ['there is only a recording', [video('recorded', {})], false, 1440],
+  ['new broadcasts are published', [], true, 30],
+])('synchronises again in time if %s', (_, videos, autoPublishLive, minutes) => {
+  expect(nextSync(now, { enabled: true, autoPublishLive }, videos)).toBe(inMinutes(minutes));
+});
+
+it('follows broadcasts without an admin: publishes a new one, and ends those that are over or deleted', () => {
+  const { world, call, fields, put } = openWorld();
+  call('olga', 'saveClubYouTubeChannel', channel);
+  const before = fields(`clubYouTubeChannels/${clubId}`);
+  const wanted = latestVideosOf(world.documents, clubId);
+  expect(wanted).toEqual({ playlistId: before['uploadsPlaylistId'], videoIds: ['tovalo-live', 'tovalo-next'] });
+
+  const unchanged = `clubYouTubeVideos/${clubId}__tovalo-vid1`;
+  put(unchanged, { lastSyncedAt: 'before' });
+  const { lastSyncedAt: _, ...stored } = fields(unchanged);
+  const found = [
+    { youtubeVideoId: 'tovalo-live', broadcastState: 'completed' },
+    { youtubeVideoId: 'new', broadcastState: 'live', actualStartAt: new Date().toISOString() },
+    stored,
+  ] as ChannelVideo[];
+  world.serve((draft) => importLatest(draft, clubId, wanted, found));
+  const stateOf = (id: string) => {
+    const { broadcastState, visibility } = fields(`clubYouTubeVideos/${clubId}__${id}`);
+    return `${broadcastState} ${visibility}`;
+  };
+  expect(['tovalo-live', 'tovalo-next', 'new'].map(stateOf)).toEqual([
+    'completed published',
+    'completed archived',
+    'live published',
+  ]);
+  expect(fields(unchanged)).toMatchObject({ lastSyncedAt: 'before' });
+  // The form of an admin follows this time, and would lose what is typed.
+  expect(fields(`clubYouTubeChannels/${clubId}`)['updatedAt']).toBe(before['updatedAt']);
+
+  world.serve((draft) => reportFailedSync(draft, clubId, 'O YouTube não responde.'));
+  expect(fields(`clubYouTubeChannels/${clubId}`)).toMatchObject({ syncState: 'error', enabled: true });
 });

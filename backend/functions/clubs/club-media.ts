@@ -1,5 +1,5 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
-import { text, type Fields } from '../../documents/values';
+import { isSame, text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
@@ -17,6 +17,7 @@ import {
 } from '../payload';
 import { requirePermission } from '../permissions';
 import { changedBy } from '../training/training-coaches';
+import { nextSync } from './broadcast-times';
 
 interface ChannelInput {
   readonly clubId: string;
@@ -62,7 +63,8 @@ export const clubMedia = {
         provider: 'youtube',
         ...channel,
       });
-      importVideos(draft, clubId, uid, videos);
+      importVideos(draft, clubId, videos);
+      draft.update(path, changedBy(draft, uid));
     });
   },
 
@@ -71,7 +73,9 @@ export const clubMedia = {
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const page = text(requireChannel(draft, clubId).fields['sourceUrl']).slice(youtube.length);
-      return importVideos(draft, clubId, uid, readChannel(call, page).videos);
+      const counts = importVideos(draft, clubId, readChannel(call, page).videos);
+      draft.update(`clubYouTubeChannels/${clubId}`, changedBy(draft, uid));
+      return counts;
     });
   },
 
@@ -80,7 +84,9 @@ export const clubMedia = {
     const enabled = requireFlag(call.data, 'enabled');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
-      draft.update(requireChannel(draft, clubId).path, { enabled, ...changedBy(draft, uid) });
+      const { path } = requireChannel(draft, clubId);
+      const due = enabled && { syncDueAt: draft.now.toISOString() };
+      draft.update(path, { enabled, ...due, ...changedBy(draft, uid) });
     });
   },
 
@@ -147,7 +153,7 @@ function requireVideo(reader: DocumentReader, clubId: string, videoId: string): 
 }
 
 /** Updates the details from YouTube, and keeps what admins have changed. */
-function importVideos(draft: Draft, clubId: string, uid: string, videos: readonly ChannelVideo[]) {
+function importVideos(draft: Draft, clubId: string, videos: readonly ChannelVideo[]) {
   const channel = requireChannel(draft, clubId);
   const now = draft.now.toISOString();
   const counts = { importedCount: 0, updatedCount: 0 };
@@ -166,11 +172,52 @@ function importVideos(draft: Draft, clubId: string, uid: string, videos: readonl
     // Publish a broadcast when it goes live, unless an admin has edited it.
     const goesLive = isLive && stored?.['broadcastState'] !== 'live' && !stored?.['updatedByUserId'];
     const published = goesLive && { visibility: 'published' };
-    draft.set(path, { ...unsorted, ...stored, ...video, ...published, lastSyncedAt: now, updatedAt: now });
+    const next = { ...unsorted, ...stored, ...video, ...published };
+    // Everyone who has the broadcasts open reads each changed video.
+    if (!stored || !isSame(next, stored)) draft.set(path, { ...next, lastSyncedAt: now, updatedAt: now });
     counts[stored ? 'updatedCount' : 'importedCount'] += 1;
   }
-  draft.update(channel.path, { syncState: 'ready', lastSyncAt: now, lastSyncError: '', ...changedBy(draft, uid) });
+  const syncDueAt = nextSync(draft.now, channel.fields, videos);
+  draft.update(channel.path, { syncState: 'ready', lastSyncAt: now, lastSyncError: '', syncDueAt });
   return counts;
+}
+
+/** The videos to load from YouTube for a regular synchronisation. */
+export interface LatestVideos {
+  /** The playlist with all videos of the channel. */
+  readonly playlistId: string;
+  /** The broadcasts that were running or announced at the last synchronisation. */
+  readonly videoIds: readonly string[];
+}
+
+export function latestVideosOf(reader: DocumentReader, clubId: string): LatestVideos {
+  const broadcasts = reader.find('clubYouTubeVideos', { clubId, broadcastState: new Set(['live', 'upcoming']) });
+  return {
+    playlistId: text(requireChannel(reader, clubId).fields['uploadsPlaylistId']),
+    videoIds: broadcasts.map(({ fields }) => text(fields['youtubeVideoId'])),
+  };
+}
+
+export function importLatest(
+  draft: Draft,
+  clubId: string,
+  { videoIds }: LatestVideos,
+  videos: readonly ChannelVideo[],
+): void {
+  importVideos(draft, clubId, videos);
+  const gone = videoIds.filter((id) => videos.every(({ youtubeVideoId }) => youtubeVideoId !== id));
+  // The channel has deleted or hidden these broadcasts.
+  for (const id of gone) {
+    const ended = { broadcastState: 'completed', visibility: 'archived', updatedAt: draft.now.toISOString() };
+    draft.update(`clubYouTubeVideos/${clubId}__${id}`, ended);
+  }
+}
+
+const pauseAfterFailure = 3_600_000;
+
+export function reportFailedSync(draft: Draft, clubId: string, reason: string): void {
+  const syncDueAt = new Date(draft.now.getTime() + pauseAfterFailure).toISOString();
+  draft.merge(`clubYouTubeChannels/${clubId}`, { syncState: 'error', lastSyncError: reason, syncDueAt });
 }
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };

@@ -60,6 +60,8 @@ const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Field
     ...(texts(channel['sharedLeagueIds']).length === 0 && { sharedLeagueIds: leaguesOfChannel(channel) }),
   }),
   messages: completeMessage,
+  // "" is in the past: the server then synchronises the channel at once.
+  clubYouTubeChannels: ({ syncDueAt }) => ({ syncDueAt: text(syncDueAt) }),
 };
 
 /** Adds missing fields to records of earlier releases, and to those that older apps still write. */
