@@ -11,7 +11,6 @@ import { BackendError } from '../errors';
 import { checkUpload, noteUpload, uploads } from '../files/unused-files';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
-import { importLatest, latestVideosOf, reportFailedSync } from '../functions/clubs/club-media';
 import { networkOf } from '../functions/networks';
 import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
@@ -20,6 +19,7 @@ import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
+import { followDueBroadcasts } from './due-broadcasts';
 import { idsIn, storedOf, transact } from './firestore';
 import { follow, type News } from './following';
 import { PeopleWriter } from './people-writer';
@@ -156,27 +156,6 @@ function patternOf(source: string): string {
 /** How long a call of `set_up` rebuilds rows, in milliseconds. Between the calls, the deploy shows the progress. */
 const rebuildTime = 20_000;
 
-/**
- * How many channels one run synchronises, those that wait the longest first. With 288 runs a day and two units each,
- * this leaves a quarter of YouTube's daily quota of 10,000 units to admins.
- */
-const mostSyncs = 13;
-
-async function followDueBroadcasts(): Promise<void> {
-  const channels = database.collection('clubYouTubeChannels').orderBy('syncDueAt');
-  const { docs } = await channels.where('syncDueAt', '<=', new Date().toISOString()).select().limit(mostSyncs).get();
-  for (const { id } of docs) {
-    try {
-      const wanted = await serve((_, draft) => latestVideosOf(draft, id));
-      const videos = await latestVideos(wanted);
-      await serve((_, draft) => importLatest(draft, id, wanted, videos));
-    } catch (error) {
-      console.error(`The broadcasts of ${id} could not be synchronised:`, error);
-      await serve((_, draft) => reportFailedSync(draft, id, error instanceof BackendError ? error.message : ''));
-    }
-  }
-}
-
 const minute = 60_000;
 let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
 
@@ -209,7 +188,7 @@ export const functions = {
   ),
   follow_broadcasts: onSchedule(
     { schedule: 'every 5 minutes', maxInstances: 1, secrets: secretsOf('follow_broadcasts') },
-    followDueBroadcasts,
+    () => followDueBroadcasts(database, serve, latestVideos),
   ),
   /** The deploy calls this function until everything is done. Other callers are rejected. */
   set_up: onRequest(
