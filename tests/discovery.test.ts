@@ -103,7 +103,7 @@ test('lets a player with an older account verify the address, and then ask anoth
 test('reads the leagues again, and says if that fails', async ({ visitAs }) => {
   const page = await visitAs('nuno', { path: '/select-league' });
   const refresh = page.getByRole('button', { name: 'Atualizar' });
-  const failure = page.getByText('Erro ao carregar ligas.');
+  const failure = page.getByText('Falha ao carregar ligas: Sem ligação ao servidor.');
   await expect(refresh).toBeVisible();
   await page.route(backend, async (route) => {
     await page.waitForTimeout(1500);

@@ -62,7 +62,7 @@ test('opens the club of an owner as soon as the server no longer refuses the lis
 }) => {
   const allow = await club.refuse('listen userClubAccess/sofia/clubs');
   const sofia = await visitAs('sofia', { path: '/app/home' });
-  await expect(sofia.getByText('Erro ao carregar ligas.')).toBeVisible();
+  await expect(sofia.getByText('Falha ao carregar ligas: ')).toBeVisible();
   await allow();
   await expect(sofia.getByText('O teu espaço no Clube Selvane.')).toBeVisible({ timeout: 30_000 });
 });

@@ -48,7 +48,10 @@ export class SelectLeaguePage {
       this.leagues().length > 0,
   );
   protected readonly closedClubs = closedClubsTopic().closedClubs;
-  protected readonly error = computed(() => (this.context.hasFailed() ? this.texts().loadError : null));
+  protected readonly error = computed(() => {
+    const reason = this.context.failure();
+    return reason === undefined ? null : this.texts().loadFailure(reason);
+  });
   protected readonly loading = this.context.isReading;
   protected readonly initialsOf = initialsOf;
   protected readonly clubInitials = clubInitials;

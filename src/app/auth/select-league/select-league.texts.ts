@@ -48,7 +48,7 @@ const ptPT = {
   unavailableInvite: 'Este convite deixou de estar disponível. Atualiza a lista e tenta novamente.',
   inviteAcceptedMessage: (club: string) => `Convite aceite. A tua conta ficou associada à ficha de ${club}.`,
   acceptInviteError: 'Não foi possível aceitar o convite.',
-  loadError: 'Erro ao carregar ligas.',
+  loadFailure: (reason: string) => `Falha ao carregar ligas: ${reason}`,
 };
 
 const enGB: typeof ptPT = {
@@ -99,7 +99,7 @@ const enGB: typeof ptPT = {
   unavailableInvite: 'This invitation is no longer available. Refresh the list and try again.',
   inviteAcceptedMessage: (club) => `Invitation accepted. Your account is now linked to the ${club} player record.`,
   acceptInviteError: 'Could not accept the invitation.',
-  loadError: 'Could not load leagues.',
+  loadFailure: (reason) => `Failed to load leagues: ${reason}`,
 };
 
 const esES: typeof ptPT = {
@@ -150,7 +150,7 @@ const esES: typeof ptPT = {
   unavailableInvite: 'Esta invitación ya no está disponible. Actualiza la lista e inténtalo de nuevo.',
   inviteAcceptedMessage: (club) => `Invitación aceptada. Tu cuenta está vinculada a la ficha de ${club}.`,
   acceptInviteError: 'No se pudo aceptar la invitación.',
-  loadError: 'Error al cargar las ligas.',
+  loadFailure: (reason) => `Error al cargar las ligas: ${reason}`,
 };
 
 export type SelectLeagueTexts = typeof ptPT;

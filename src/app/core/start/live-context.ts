@@ -6,7 +6,7 @@ import { CodedError } from '../connection/failure.rules';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
 import type { UserAccess } from '../data/leagues/user-access';
-import { fromServer, liveAnswer, LoadFailure, type LiveSource } from '../data/live-records';
+import { failureOf, fromServer, liveAnswer, LoadFailure, type LiveSource } from '../data/live-records';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { isSelectableClub } from '../selection/league-club.rules';
 import { pageFor, type OpenContext } from '../selection/open-context.rules';
@@ -30,8 +30,8 @@ export class LiveContextService {
    */
   private wasShutOut = false;
 
-  /** Whether the clubs and leagues of the user could not be read. */
-  readonly hasFailed: () => boolean;
+  /** Why the clubs and leagues of the user could not be read, or undefined. */
+  readonly failure: () => string | undefined;
   /** Whether the clubs and leagues of the user are being read. */
   readonly isReading: () => boolean;
   /** Resolves when the clubs and leagues of the user are known. Fails if they can't be read, or if the user has left. */
@@ -59,7 +59,7 @@ export class LiveContextService {
         start((access) => (take(access), found(access)), failed);
       return isRepeated ? fromServer(source) : source;
     });
-    this.hasFailed = () => answer() instanceof LoadFailure;
+    this.failure = () => failureOf(answer());
     this.isReading = () => answer() === undefined;
     const injector = inject(Injector);
     this.whenRead = () =>
@@ -107,7 +107,7 @@ export class LiveContextService {
   }
 
   private isShutOut({ club, league }: OpenContext): boolean {
-    return !club && !league && (this.context.access().clubs.length > 0 || this.hasFailed());
+    return !club && !league && (this.context.access().clubs.length > 0 || this.failure() !== undefined);
   }
 
   private isClosed({ club, league }: OpenContext): boolean {
