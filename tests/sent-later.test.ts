@@ -276,23 +276,28 @@ test('opens the match of a refused result while another league is selected', asy
   await expect(later.getByRole('menuitem').first()).toBeVisible();
 });
 
-test('reports once that the match of an unsent result was deleted', async ({ club, visitAs }) => {
-  const ana = await visitAs('ana', { path: matchPath(played) });
-  await submitOffline(ana);
-  const phone = ana.context();
-  await ana.close();
-  await club.call('olga', 'resetLeagueSeason', { leagueId: 'liga-de-verao', seasonId: season });
-  await phone.setOffline(false);
-  const later = await phone.newPage();
-  await later.addInitScript(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
-  await later.goto('/app/home');
-  const question = later.getByRole('alertdialog');
-  await expect(question).toContainText('Jogo não encontrado. O teu 6-4 · 6-3 não foi enviado.');
-  await expect(question.getByRole('button', { name: 'Ver jogo' })).toHaveCount(0);
-  await question.getByRole('button', { name: 'Fechar' }).click();
-  const stored = () => later.evaluate(() => Object.keys(localStorage).filter((key) => /-result/.test(key)));
-  await expect.poll(stored).toEqual([]);
-});
+for (const [what, call, data, reason] of [
+  ['match', 'resetLeagueSeason', { leagueId: 'liga-de-verao', seasonId: season }, 'Jogo não encontrado.'],
+  ['league', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' }, 'Esta liga já não existe.'],
+] as const) {
+  test(`reports once that the ${what} of an unsent result was deleted`, async ({ club, visitAs }) => {
+    const ana = await visitAs('ana', { path: matchPath(played) });
+    await submitOffline(ana);
+    const phone = ana.context();
+    await ana.close();
+    await club.call('olga', call, data);
+    await phone.setOffline(false);
+    const later = await phone.newPage();
+    await later.addInitScript(() => Object.assign(globalThis, { TOVALO_ROWS_TAKE: 0 }));
+    await later.goto('/app/home');
+    const question = later.getByRole('alertdialog');
+    await expect(question).toContainText(`${reason} O teu 6-4 · 6-3 não foi enviado.`);
+    await expect(question.getByRole('button', { name: 'Ver jogo' })).toHaveCount(0);
+    await question.getByRole('button', { name: 'Fechar' }).click();
+    const stored = () => later.evaluate(() => Object.keys(localStorage).filter((key) => /-result/.test(key)));
+    await expect.poll(stored).toEqual([]);
+  });
+}
 
 test('forgets an unsent result when its author accepts the one of another player', async ({ visitAs }) => {
   const [ana, bruno] = [

@@ -1,6 +1,7 @@
 import { effect, inject, untracked, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { caughtUp } from '../core/connection/caught-up';
 import { known } from '../core/data/live-records';
 import type { AppLanguage } from '../core/language/app-language';
 import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
@@ -40,19 +41,29 @@ export function tellRefusals(language: Signal<AppLanguage>): void {
     return known(matches.answerForDivision(divisionId))?.every((match) => match.id !== id) ?? false;
   }
 
+  /** The results of a league whose club is closed to the user still wait, so they are never refused. */
+  function isLeagueGone(leagueId: string): boolean {
+    const { leagues: open, former = [] } = leagues.context.access();
+    return [...open, ...former].every(({ id }) => id !== leagueId);
+  }
+
   async function tellResult({ match, score }: SentResult, refusal: string): Promise<void> {
     // The page of the match shows the reason itself.
     if (router.url.includes(`/match/${match.id}`)) return;
     const texts = sentResultsTexts[language()];
-    const question = { heading: texts.notSent, message: texts.refused(refusal, chatScoreLabel(score)) };
-    if (await isDeleted(match)) {
+    const leagueId = getLeagueIdFromDivisionId(match.divisionId);
+    await caughtUp();
+    const isGone = isLeagueGone(leagueId);
+    const reason = isGone ? texts.leagueGone : refusal;
+    const question = { heading: texts.notSent, message: texts.refused(reason, chatScoreLabel(score)) };
+    if (isGone || (await isDeleted(match))) {
       await dialogs.confirm({ ...question, confirm: texts.close });
       return results.clearOverride(match.id);
     }
     const isWanted = await dialogs.confirm({ ...question, confirm: texts.seeMatch, cancel: texts.later });
     if (!isWanted) return;
     // The match page only shows matches of the open league.
-    leagues.selectLeagueById(getLeagueIdFromDivisionId(match.divisionId));
+    leagues.selectLeagueById(leagueId);
     await router.navigate(['/app/league/division', match.divisionId, 'match', match.id]);
   }
 
