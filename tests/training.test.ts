@@ -172,7 +172,7 @@ test('asks for a place for each child who uses the account, and names them in th
   await owner.locator('app-week-calendar').getByRole('button', { name: /18:00/ }).first().click();
   await expect(owner.locator(layer).getByRole('listitem').filter({ hasText: 'Inês Reis' })).toBeVisible();
   await owner.locator(layer).getByRole('button', { name: 'Adicionar jogador à turma' }).click();
-  const offered = owner.locator('app-player-picker-dialog').getByRole('button');
+  const offered = owner.getByRole('dialog', { name: 'Adicionar jogador' }).getByRole('button');
   await expect(offered.filter({ hasText: 'Tomás Reis' })).toBeVisible();
   await expect(offered.filter({ hasText: 'Inês Reis' })).toHaveCount(0);
 });
