@@ -29,6 +29,7 @@ export function addVideoChannel(draft: Draft, club: Club, league: League): void 
     syncState: 'ready',
     lastSyncAt: now,
     lastSyncError: '',
+    syncDueAt: now,
     createdAt: now,
     createdByUserId: club.owner.uid,
     ...changed,

@@ -217,7 +217,9 @@ const pauseAfterFailure = 3_600_000;
 
 export function reportFailedSync(draft: Draft, clubId: string, reason: string): void {
   const syncDueAt = new Date(draft.now.getTime() + pauseAfterFailure).toISOString();
-  draft.merge(`clubYouTubeChannels/${clubId}`, { syncState: 'error', lastSyncError: reason, syncDueAt });
+  const path = `clubYouTubeChannels/${clubId}`;
+  // The club may have been deleted meanwhile.
+  if (draft.get(path)) draft.update(path, { syncState: 'error', lastSyncError: reason, syncDueAt });
 }
 
 const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
