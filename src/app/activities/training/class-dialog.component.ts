@@ -64,16 +64,19 @@ import { getAvailableSpots } from './training-schedule.rules';
           </section>
           <app-feedback-lines [error]="error()" />
           @for (person of classes().people(); track person.playerId) {
-            @let request = classes().getRequestForGroup(shown.id, person.playerId);
             @if (classes().isEnrolled(shown.id, person.playerId)) {
               <p class="notice good">{{ labelFor(texts.enrolled, person.name) }}</p>
-            } @else if (request?.status === 'pending') {
-              <div class="app-dialog-foot">
-                <button type="button" class="button" disabled>{{ labelFor(texts.requestPending, person.name) }}</button>
-              </div>
-            } @else if (getAvailableSpots(shown) > 0) {
+            }
+          }
+          <div class="app-dialog-foot">
+            @for (person of classes().people(); track person.playerId) {
+              @let request = classes().getRequestForGroup(shown.id, person.playerId);
               @let isSent = sending && joining().submittingPlayerId() === person.playerId;
-              <div class="app-dialog-foot">
+              @if (classes().isEnrolled(shown.id, person.playerId)) {
+                <!-- Shown above. -->
+              } @else if (request?.status === 'pending') {
+                <button type="button" class="button" disabled>{{ labelFor(texts.requestPending, person.name) }}</button>
+              } @else if (getAvailableSpots(shown) > 0) {
                 <button
                   type="button"
                   class="button"
@@ -82,9 +85,9 @@ import { getAvailableSpots } from './training-schedule.rules';
                 >
                   {{ isSent ? texts.sending : labelFor(request ? texts.requestAgain : texts.requestJoin, person.name) }}
                 </button>
-              </div>
+              }
             }
-          }
+          </div>
         }
       </ng-template>
     </app-dialog>

@@ -1,6 +1,10 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import { messageInMatch } from '../../../domain/match-workflow/messages/player-steps.rules';
+import { asStep } from '../../../domain/match-workflow/messages/step-identity.rules';
 import { chatTexts } from '../texts/chat.texts';
 import { channelRow, getChannelSearchBlob } from './channel-rows.rules';
 
@@ -36,16 +40,12 @@ it('shows the last message and its time', () => {
 });
 
 it('leaves the date out of the first message of a match', () => {
-  const id = 'jogo';
-  const begun = {
-    ...stored,
-    id,
-    lastMessageId: `${id}__begun`,
-    lastMessageText: 'Chat criado\n\nMarcação: 2026-02-05',
-  };
-  expect(rowOf(begun).preview).toBe('Rui: Chat criado');
-  const loaded = aChatMessage({ id: begun.lastMessageId, channelId: id, text: begun.lastMessageText });
-  expect(rowOf(begun, loaded).preview).toBe('Ana: Chat criado');
+  const { id, step } = asStep.begun('jogo');
+  const { text } = messageInMatch({ ...step!, language: 'es-ES' }, { match: aMatch(), isNew: true })!;
+  const first = aChatMessage({ id, channelId: 'jogo', text });
+  const channel = { ...stored, id: 'jogo', lastMessageId: id, lastMessageText: getChatMessagePreview(first) };
+  expect(rowOf(channel).preview).toBe('Rui: 💬 Chat del partido creado');
+  expect(rowOf(channel, first).preview).toBe('Ana: 💬 Chat del partido creado');
 });
 
 it('finds a channel by title, people and last message, and ignores accents', () => {

@@ -3,6 +3,7 @@ import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-messag
 import { searchKey } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
 import { asStep } from '../../../domain/match-workflow/messages/step-identity.rules';
+import { workflowTexts } from '../../../domain/match-workflow/messages/workflow.texts';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import { formatShortDate } from '../chat-dates.rules';
 import type { ChatTexts } from '../texts/chat.texts';
@@ -41,7 +42,8 @@ function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMe
 
 /** The first message of a match's chat repeats the date, which may have changed since. So only its title is shown. */
 const withoutDate = (channel: ChatChannel, messageId: string | undefined, text: string): string =>
-  messageId === asStep.begun(channel.id).id ? text.split('\n', 1).join('') : text;
+  (messageId === asStep.begun(channel.id).id && firstTitles.find((title) => text.startsWith(title))) || text;
+const firstTitles = Object.values(workflowTexts).map(({ chatCreatedTitle }) => `💬 ${chatCreatedTitle}`);
 
 function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): string {
   const { texts } = scene;
