@@ -13,6 +13,7 @@ import type { LeagueRowsTopic } from './league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 import { findLeagueNameConflict } from '../wizard/wizard.rules';
 import { shownIn } from '../../../i18n/static-ui/translations';
+import { liveForm } from '../../../shared/live-form';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 
 /** Colours for a league without a logo. The first is the default. */
@@ -30,8 +31,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const opened = signal<League | null>(null);
   /** The league in the dialog, with changes that other admins make while the dialog is open. */
   const pendingRenameLeague = computed(() => leagues.getLeagueById(opened()?.id ?? '') ?? opened());
-  const typedName = signal<string | undefined>(undefined);
-  const name = computed(() => typedName() ?? pendingRenameLeague()?.name ?? '');
+  const form = liveForm(() => ({ name: pendingRenameLeague()?.name ?? '' }));
   const presetColor = signal<string | null>(null);
   const error = signal<string | null>(null);
   const saving = oneAtATime(error);
@@ -40,7 +40,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
 
   function open(league: League | null): void {
     opened.set(league);
-    typedName.set(undefined);
+    form.discard();
     logo.start(() => {
       const { logoUrl: url = '', logoStoragePath: storagePath = '' } = pendingRenameLeague() ?? {};
       return { url, storagePath };
@@ -57,25 +57,29 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
 
   async function confirmRenameSetupLeague(): Promise<void> {
     const league = pendingRenameLeague();
-    const newName = name().trim();
+    const newName = form.value().name.trim();
     if (!league || saving.busy()) return;
     if (!newName) return error.set('Indica o novo nome da liga.');
     const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
     if (conflict) return error.set(shownIn(language(), 'Já existe uma liga com o nome {0}.', conflict.name));
 
     await saving.run(async () => {
-      const { url, storagePath } = await logo.store(async (file) =>
-        (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
-      );
-      const primary = presetColor();
-      // Another admin may have changed the other fields during the upload.
-      const changes = {
-        ...(typedName() !== undefined && { name: newName, slug: slugOf(newName) || league.slug || league.id }),
-        ...((logo.hasFile() || primary) && { logoUrl: url, logoStoragePath: storagePath }),
-        setupUpdatedAt: nowText(),
-        ...(primary && { colors: { ...league.colors, primary } }),
-      };
-      await (await data()).changeLeague(league.id, changes);
+      // Only the edits: another admin may change the other fields during the upload.
+      await form.save(async (edits) => {
+        const { url, storagePath } = await logo.store(async (file) =>
+          (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
+        );
+        const primary = presetColor();
+        await (
+          await data()
+        ).changeLeague(league.id, {
+          ...edits,
+          ...('name' in edits && { name: newName, slug: slugOf(newName) || league.slug || league.id }),
+          ...((logo.hasFile() || primary) && { logoUrl: url, logoStoragePath: storagePath }),
+          setupUpdatedAt: nowText(),
+          ...(primary && { colors: { ...league.colors, primary } }),
+        });
+      });
       leagues.selectLeague(league);
       rows.tell({ message: 'Detalhes da liga atualizados.', error: rows.error() ?? undefined });
       open(null);
@@ -84,7 +88,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
 
   return {
     pendingRenameLeague,
-    renameLeagueName: name,
+    renameLeagueName: computed(() => form.value().name),
     renameLeagueLogoUrl: logo.url,
     renameLeaguePresetColor: presetColor.asReadonly(),
     renameLeagueError: error.asReadonly(),
@@ -93,8 +97,8 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     cancelRenameSetupLeague: () => {
       if (!saving.busy()) open(null);
     },
-    onRenameLeagueNameInput: (typed: string) => {
-      typedName.set(typed);
+    onRenameLeagueNameInput: (name: string) => {
+      form.edit({ name });
       error.set(null);
     },
     onRenameLeagueLogoFileSelected: (event: Event) => {
