@@ -4,9 +4,12 @@ import {
   substituteReleaseKind,
   type SubstituteRelease,
 } from '../../src/app/core/data/matches/substitute-release.record';
+import type { TrainingNotificationKind } from '../../src/app/core/data/training/training-notification.record';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rules';
 import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
+import { appNotificationKinds } from '../../src/app/domain/notifications/app-notification';
+import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import { playersLabel } from '../../src/app/domain/match-workflow/messages/message-parts.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { maps, storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
@@ -183,10 +186,11 @@ function notifyFormerSubstitutes(world: RecordWorld, draft: Draft, { before, aft
   }
 }
 
+const { lessonRequest, lessonAccepted, lessonRejected } = notificationTexts['pt-PT'];
 const requestTexts = {
-  pending: ['training_join_request_received', 'Novo pedido para uma aula'],
-  accepted: ['training_join_request_accepted', 'Pedido para aula aceite'],
-  rejected: ['training_join_request_rejected', 'Pedido para aula não aceite'],
+  pending: ['training_join_request_received', lessonRequest],
+  accepted: ['training_join_request_accepted', lessonAccepted],
+  rejected: ['training_join_request_rejected', lessonRejected],
 } as const;
 
 /** Notifies a player whose enrollment in a class has ended, for any reason. */
@@ -197,7 +201,8 @@ function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after
     for (const { path } of draft.find(itemsOf(text(userId)), { groupId: text(groupId), kind })) draft.remove(path);
   }
   if (before?.fields['status'] !== 'active' || isDisabled(draft, text(clubId), text(userId))) return;
-  notifyOfTraining(world, draft, text(userId), 'rejected', after, { title: 'Lugar na turma perdido', hadPlace: true });
+  const words = { title: 'Lugar na turma perdido', hadPlace: true };
+  notifyOfTraining(world, draft, text(userId), 'training_join_request_rejected', after, words);
 }
 
 function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
@@ -214,8 +219,9 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
     status === 'pending'
       ? clubAdmins(draft, clubId).filter((userId) => permissionsOf(draft, userId, clubId).includes('training'))
       : [asker].filter((userId) => !isDisabled(draft, clubId, userId));
-  const words = { title: requestTexts[status][1], body: text(after.fields['displayName']) };
-  for (const userId of receivers) notifyOfTraining(world, draft, userId, status, after, words);
+  const [kind, title] = requestTexts[status];
+  const words = { title, body: text(after.fields['displayName']) };
+  for (const userId of receivers) notifyOfTraining(world, draft, userId, kind, after, words);
 }
 
 /** `about` is the request or the enrollment. */
@@ -223,15 +229,14 @@ function notifyOfTraining(
   world: RecordWorld,
   draft: Draft,
   userId: string,
-  status: keyof typeof requestTexts,
+  kind: TrainingNotificationKind,
   about: StoredDocument,
   more: Fields,
 ): void {
-  const [kind] = requestTexts[status];
   const [clubId, groupId] = [text(about.fields['clubId']), text(about.fields['groupId'])];
   const target = { clubId, groupId, requestId: about.id };
   const item = addItem(draft, userId, kind, about.id, { ...target, ...more });
-  const targetType = status === 'pending' ? 'training_admin' : 'training';
+  const { targetType } = appNotificationKinds[kind];
   const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
   push(world, draft, userId, pushed, wordsOfTraining(item, about, draft.get(`trainingGroups/${groupId}`)));
 }

@@ -16,6 +16,7 @@ import { openSlotTitle } from '../../src/app/domain/match-workflow/messages/sche
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
 import { dayOfStart } from '../../src/app/domain/matches/match-words.rules';
+import { mentionTitle } from '../../src/app/domain/notifications/chat-notifications.rules';
 import { friendlyMatchPushTexts } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/domain/notifications/training-notifications.rules';
@@ -24,7 +25,7 @@ import { text, type Fields } from '../documents/values';
 import type { MatchPerson } from './match-players';
 import type { PushedStep } from './push-audience';
 
-/** The texts of a push, the same as in the app's inbox. */
+/** The texts of a push, in the language of its receiver. */
 export type PushWords = (language: AppLanguage) => { readonly title: string; readonly body: string };
 
 export type InboxItem = Pick<StoredDocument, 'id' | 'fields'>;
@@ -39,11 +40,13 @@ export const wordsOfMessage =
     const texts = notificationTexts[language];
     const channelTitle = calledPairs(fullTitle);
     const sender = text(message['toldByName']).trim() || text(message['senderName']).trim() || texts.someone;
-    const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
     // Messages that the app posts for a user carry the user's name. Only the server's own messages have none.
     const isServer = message['kind'] === 'system' && !message['toldByName'] && sender === 'Sistema';
-    const title = isMentioned ? mention : isServer ? channelTitle : `${sender} · ${channelTitle}`;
-    return { title, body: excerptOf(message) || texts.openConversation };
+    const title = isServer ? channelTitle : `${sender} · ${channelTitle}`;
+    return {
+      title: isMentioned ? mentionTitle(language, sender, message['mentionAll'] === true) : title,
+      body: excerptOf(message) || texts.openConversation,
+    };
   };
 
 const dotted = (...parts: readonly (string | undefined)[]): string => parts.filter(Boolean).join(' · ');

@@ -37,16 +37,20 @@ function excerptOf(text: string): string {
   return line.length > longestExcerpt ? `${truncate(line, longestExcerpt - 3)}…` : line;
 }
 
+/** The title of a mention, in the list of notifications and in a push. */
+export function mentionTitle(language: AppLanguage, sender: string, isForAll = false): string {
+  const texts = notificationTexts[language];
+  return (isForAll ? texts.mentionedAll : texts.mentionedYou)(sender.trim() || texts.someone);
+}
+
 export function buildChatMentionNotification(
   language: AppLanguage,
   channel: ChatChannel,
   message: ChatMessage,
 ): FoundNotification {
-  const texts = notificationTexts[language];
-  const sender = message.senderName.trim() || texts.someone;
   return createAppNotification('chat_mention', channel, message, {
-    title: message.mentionAll ? texts.mentionedAll(sender) : texts.mentionedYou(sender),
-    body: excerptOf(message.text) || texts.openConversation,
+    title: mentionTitle(language, message.senderName, message.mentionAll),
+    body: excerptOf(message.text) || notificationTexts[language].openConversation,
   });
 }
 
