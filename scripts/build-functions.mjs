@@ -15,6 +15,11 @@ const { output } = await bundle('backend/hosted/functions.ts', {
   format: 'cjs',
   outro: 'module.exports = functions;',
 });
+// Angular would double the size, and so the time that a function takes to start.
+if (output[0].moduleIds.some((id) => id.includes('/@angular/'))) {
+  console.error('The functions load Angular. Import their rules from files that do not need it.');
+  process.exit(1);
+}
 // Only for `firebase emulators:start`.
 await bundle('backend/hosted/suite/lay-sample.ts', { file: join(folder, 'lay-sample.mjs'), format: 'esm' });
 

@@ -15,7 +15,7 @@ import { chatScoreLabel } from '../../src/app/domain/match-workflow/messages/mes
 import { openSlotTitle } from '../../src/app/domain/match-workflow/messages/schedule-messages.rules';
 import { workflowTexts } from '../../src/app/domain/match-workflow/messages/workflow.texts';
 import { parseScheduledMatchDate } from '../../src/app/domain/matches/match-time.rules';
-import { dayOfStart } from '../../src/app/domain/matches/match-words.rules';
+import { dayOfStart } from '../../src/app/domain/matches/match-night.rules';
 import { mentionTitle } from '../../src/app/domain/notifications/chat-notifications.rules';
 import { friendlyMatchPushTexts } from '../../src/app/domain/notifications/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/domain/notifications/notification.texts';

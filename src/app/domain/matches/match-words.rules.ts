@@ -5,6 +5,7 @@ import { clockText, dateFormat, dayParts, shortDateText } from '../../core/langu
 import { clock } from '../../core/tools/clock';
 import { addDays, localDate } from '../../core/tools/calendar.rules';
 import { winnerOf } from './match-score.rules';
+import { dayOfStart } from './match-night.rules';
 import { isAfterMidnight, parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -28,15 +29,6 @@ export function dayLabelOf(date: string, language: AppLanguage, today = clock.to
     ? shortDateText(day, language)
     : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
-
-const nights: Readonly<Record<AppLanguage, (day: string) => string>> = {
-  'pt-PT': (day) => `noite de ${day}`,
-  'en-GB': (day) => `night of ${day}`,
-  'es-ES': (day) => `noche del ${day}`,
-};
-/** A match after midnight belongs to the day before: "noite de quinta, 24/12" for one that starts on Friday at 00:30. */
-export const dayOfStart = (day: string, start: string | undefined, language: AppLanguage): string =>
-  start && isAfterMidnight(start) ? nights[language](day) : day;
 
 const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>> = {
   'pt-PT': ['Ontem', 'Hoje', 'Amanhã'],

@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
-import { dayLabelOf, dayOfStart } from '../../../domain/matches/match-words.rules';
+import { dayOfStart } from '../../../domain/matches/match-night.rules';
+import { dayLabelOf } from '../../../domain/matches/match-words.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;

@@ -6,7 +6,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { normalizeAppLanguage } from '../../../core/language/app-language';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { currentSlotLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { currentSlotLabel } from '../../../domain/match-workflow/messages/current-slot.rules';
 import { messageInMatch } from '../../../domain/match-workflow/messages/player-steps.rules';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';

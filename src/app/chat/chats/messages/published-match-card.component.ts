@@ -9,7 +9,7 @@ import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { isAfterMidnight } from '../../../domain/matches/match-time.rules';
-import { dayOfStart } from '../../../domain/matches/match-words.rules';
+import { dayOfStart } from '../../../domain/matches/match-night.rules';
 import { RoundService } from '../../../domain/matches/round.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';

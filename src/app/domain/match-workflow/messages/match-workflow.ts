@@ -1,5 +1,6 @@
 /** System messages about results, dates and substitutes of a match: their texts and steps. */
 export * from './channel-messages.rules';
+export * from './current-slot.rules';
 export * from './message-parts.rules';
 export * from './player-steps.rules';
 export * from './publication-messages.rules';

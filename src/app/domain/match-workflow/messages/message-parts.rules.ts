@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
-import { dayOfStart, slotLabelOf } from '../../matches/match-words.rules';
+import { dayOfStart } from '../../matches/match-night.rules';
 import { workflowTexts } from './workflow.texts';
 
 /** The kind and the text of a system message about a step of a match. */
@@ -49,10 +49,6 @@ export function slotLabel(
   const time = `${match.scheduledStartTime || noValue}${end}`;
   return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
 }
-
-/** The date, time and court as the card of a message shows them. */
-export const currentSlotLabel = (language: AppLanguage, match: Match): string =>
-  [slotLabelOf(match, language, workflowTexts[language].openSlot), match.courtName.trim()].filter(Boolean).join(' · ');
 
 /** The date of a match with its weekday and year, in the given language. Returns an invalid date unchanged. */
 export function dateLabel(language: AppLanguage, date: string, startTime: string): string {

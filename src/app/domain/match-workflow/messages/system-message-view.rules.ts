@@ -1,7 +1,8 @@
 import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { dayLabelOf, dayOfStart } from '../../matches/match-words.rules';
+import { dayOfStart } from '../../matches/match-night.rules';
+import { dayLabelOf } from '../../matches/match-words.rules';
 import { workflowTexts } from './workflow.texts';
 
 export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 'neutral';

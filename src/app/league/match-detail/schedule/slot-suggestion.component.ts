@@ -1,7 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { dayLabelOf, dayOfStart } from '../../../domain/matches/match-words.rules';
+import { dayOfStart } from '../../../domain/matches/match-night.rules';
+import { dayLabelOf } from '../../../domain/matches/match-words.rules';
 import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
 
 /** A suggested slot, which one tap fills into the fields. */
