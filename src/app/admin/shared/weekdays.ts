@@ -8,3 +8,6 @@ export const weekdays = [
   { day: 6, name: 'Sáb' },
   { day: 0, name: 'Dom' },
 ] as const;
+
+export const toggledDay = (days: readonly number[], day: number): readonly number[] =>
+  days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort((a, b) => a - b);

@@ -3,14 +3,14 @@ import { Component, computed, input } from '@angular/core';
 import { clock } from '../../core/tools/clock';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
-import { weekdays } from '../shared/weekdays';
+import { WeekdaysComponent } from '../shared/weekdays.component';
 import type { Phrase } from '../../i18n/static-ui/phrase-values';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 @Component({
   selector: 'app-scheduling-tab',
-  imports: [PhrasePipe, SwitchComponent, RuleFieldComponent],
+  imports: [PhrasePipe, SwitchComponent, RuleFieldComponent, WeekdaysComponent],
   template: `
     @let scheduling = copy().currentStructureSettings().scheduling;
     <div class="head">
@@ -22,18 +22,11 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     </div>
     <div class="field">
       <span class="label" id="preferred-days">Dias preferenciais</span>
-      <div class="days" role="group" aria-labelledby="preferred-days">
-        @for (day of weekdays; track day.day) {
-          <button
-            type="button"
-            class="chip"
-            [attr.aria-pressed]="scheduling.preferredDaysOfWeek.includes(day.day)"
-            (click)="copy().togglePreferredDay(day.day)"
-          >
-            {{ day.name | phrase }}
-          </button>
-        }
-      </div>
+      <app-weekdays
+        aria-labelledby="preferred-days"
+        [days]="scheduling.preferredDaysOfWeek"
+        (toggled)="copy().togglePreferredDay($event)"
+      />
     </div>
     <div class="fields">
       <app-rule-field
@@ -96,17 +89,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       gap: var(--space-4);
     }
 
-    .days {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-2);
-    }
-
-    .days .chip {
-      min-width: 52px;
-      min-height: 44px;
-    }
-
     .fields {
       display: grid;
       grid-template-columns: repeat(auto-fit, minmax(180px, 1fr));
@@ -117,7 +99,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly leagueName = input.required<string>();
-  protected readonly weekdays = weekdays;
   protected readonly clock = clock;
 
   protected readonly avoidRepeatedPartnersStatus = computed((): Phrase => {

@@ -4,10 +4,10 @@ import {
   mayRotatePartners,
   schedulingNumber,
   startDateOr,
-  toggledDay,
   withoutCourt,
   withStructureNumber,
 } from './structure-edits.rules';
+import { toggledDay } from '../shared/weekdays';
 
 const settings = initialStructureSettings('2026-02-03');
 

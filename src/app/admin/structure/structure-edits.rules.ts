@@ -46,9 +46,6 @@ export const withScheduling = (
 export const schedulingNumber = (field: SchedulingNumberField, text: string): number =>
   Math.max(smallestScheduling[field], Math.round(typedNumber(text)));
 
-export const toggledDay = (days: readonly number[], day: number): readonly number[] =>
-  days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort((a, b) => a - b);
-
 /** Returns `today` if the text isn't a date. Only checks the format, so that a date can be typed digit by digit. */
 export const startDateOr = (text: string | undefined, today: string): string => {
   const date = text?.trim() ?? '';

@@ -9,6 +9,7 @@ import { clock } from '../../core/tools/clock';
 import type { LeagueFormat } from '../../domain/season-changes/league-size.rules';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import { keptInput } from '../../core/session/kept-input';
+import { toggledDay } from '../shared/weekdays';
 import { keptForm } from '../../shared/kept-form';
 import {
   buildDivisionEntries,
@@ -29,7 +30,6 @@ import {
   mayRotatePartners,
   schedulingNumber,
   startDateOr,
-  toggledDay,
   triggerOf,
   typedNumber,
   withoutCourt,

@@ -7,7 +7,7 @@ import { CorrectedValueDirective } from '../../../shared/corrected-value.directi
 import { DialogComponent } from '../../../shared/dialog.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { SwitchComponent } from '../../shared/switch.component';
-import { weekdays } from '../../shared/weekdays';
+import { WeekdaysComponent } from '../../shared/weekdays.component';
 import { calendarTexts } from './calendar.texts';
 import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
@@ -28,6 +28,7 @@ const switches = [
     NumberComponent,
     StaticUiTranslationDirective,
     SwitchComponent,
+    WeekdaysComponent,
   ],
   templateUrl: './calendar-dialog.component.html',
   styleUrl: './calendar-dialog.component.css',
@@ -40,6 +41,5 @@ export class CalendarDialogComponent {
   readonly sectionWanted = output<string>();
 
   protected readonly texts = computed(() => calendarTexts[this.appLanguage()]);
-  protected readonly weekdays = weekdays;
   protected readonly switches = switches;
 }

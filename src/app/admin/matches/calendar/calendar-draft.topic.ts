@@ -4,6 +4,7 @@ import type { LeagueScheduling } from '../../../core/data/leagues/league-structu
 import { clock } from '../../../core/tools/clock';
 import { numberIn } from '../../../core/tools/typed-number';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
+import { toggledDay } from '../../shared/weekdays';
 
 /** The settings in the calendar dialog. */
 export interface CalendarDraft {
@@ -95,11 +96,7 @@ export function calendarDraftTopic() {
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
     updateCalendarDraftDuration: (typed: string) => change({ matchDurationMinutes: minutesFrom(numberOr(90, typed)) }),
     updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(numberOr(7, typed)) }),
-    toggleCalendarPreferredDay(day: number): void {
-      const { preferredDays } = draft();
-      const others = preferredDays.filter((chosen) => chosen !== day);
-      change({ preferredDays: others.length < preferredDays.length ? others : [...others, day].sort((a, b) => a - b) });
-    },
+    toggleCalendarPreferredDay: (day: number) => change({ preferredDays: toggledDay(draft().preferredDays, day) }),
     toggleCalendarDraftFlag: (flag: 'keepDivisionSameSlot' | 'usePlayerAvailability') =>
       change({ [flag]: !draft()[flag] }),
   };

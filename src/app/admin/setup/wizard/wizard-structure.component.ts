@@ -13,6 +13,7 @@ import { NumberChoiceComponent } from '../../../shared/number-choice.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
+import { toggledDay } from '../../shared/weekdays';
 import { WeekdaysComponent } from '../../shared/weekdays.component';
 import type { SetupInfoKey } from '../setup.texts';
 import type { WizardFields } from './wizard-fields';
@@ -124,7 +125,7 @@ const switches = leagueSwitchNames.map((name) => ({
         <app-weekdays
           aria-labelledby="setup-days"
           [days]="days()"
-          (chosen)="enter('preferredDaysCsv', $event.join(','))"
+          (toggled)="enter('preferredDaysCsv', toggledDay(days(), $event).join(','))"
         />
       </div>
     </div>
@@ -160,6 +161,7 @@ export class WizardStructureComponent {
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
   protected readonly days = computed(() => preferredDaysOf(this.fields()));
+  protected readonly toggledDay = toggledDay;
   protected readonly switches = switches;
   /** The numbers that the notices are about. Undefined until all are valid. */
   protected readonly complete = computed(() => {
