@@ -11,7 +11,7 @@ import {
 import { divisionMemberFields, divisionMemberPath } from '../../src/app/core/data/competition/division-member.writes';
 import { writeLeagueMember } from '../../src/app/core/data/competition/league-member.writes';
 import { defaultLeagueChatSettings } from '../../src/app/core/data/leagues/league-chat-settings.record';
-import { mostDivisions, mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
+import { longestListedName, mostDivisions, mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
 import {
   mapLeagueStructureSettings,
   type LeagueStructureSettings,
@@ -71,13 +71,13 @@ export function readNewLeague(data: Payload): NewLeague {
   const structure = mapLeagueStructureSettings(data['structure']);
   const { divisionsCount, playersPerDivision } = structure;
   requireInteger(divisionsCount, 1, mostDivisions, 'request');
-  requireInteger(playersPerDivision, 1, 1000, 'request');
+  requireInteger(playersPerDivision, 1, Number.MAX_SAFE_INTEGER, 'request');
   const players = requireList(data, 'players').map((entry): ListedPlayer => {
     const player = isPayload(entry) ? entry : {};
     const status = requireOneOf(['active', 'substitute', 'outside'] as const, player['status'], 'request');
     return {
-      displayName: requireText(player, 'displayName', 'request'),
-      nickname: textOf(player, 'nickname') || undefined,
+      displayName: requireText(player, 'displayName', 'request', { longest: longestListedName }),
+      nickname: requireText(player, 'nickname', 'request', { shortest: 0, longest: longestListedName }) || undefined,
       email: textOf(player, 'email') || undefined,
       status,
       divisionNumber:

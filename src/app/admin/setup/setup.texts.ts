@@ -76,6 +76,8 @@ export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => str
 const ptPT = {
   tooManyPlayers: (most: number): string =>
     `Uma liga pode começar com até ${most} jogadores. Tira alguns da lista e importa-os depois em Jogadores & Divisões.`,
+  nameTooLong: (start: string): string =>
+    `Esta linha da lista é demasiado comprida para ser um nome: “${start}…”. Apaga-a ou encurta-a.`,
   unanswered:
     'A liga já foi enviada, mas a resposta ainda não chegou. Tenta outra vez: não são criadas duas. Até lá, não podes mudar nada.',
   severalPeople:
@@ -85,6 +87,7 @@ const ptPT = {
 const enGB: typeof ptPT = {
   tooManyPlayers: (most) =>
     `A league can start with up to ${most} players. Take some off the list, and import them later in Players & Divisions.`,
+  nameTooLong: (start) => `This line of the list is too long for a name: “${start}…”. Delete or shorten it.`,
   unanswered:
     'The league has been sent, but there is no answer yet. Try again: this does not create a second one. Until then, you cannot change anything.',
   severalPeople:
@@ -94,6 +97,8 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   tooManyPlayers: (most) =>
     `Una liga puede empezar con hasta ${most} jugadores. Quita algunos de la lista e impórtalos después en Jugadores y Divisiones.`,
+  nameTooLong: (start) =>
+    `Esta línea de la lista es demasiado larga para ser un nombre: “${start}…”. Elimínala o acórtala.`,
   unanswered:
     'La liga ya se ha enviado, pero todavía no hay respuesta. Inténtalo otra vez: no se crean dos. Hasta entonces no puedes cambiar nada.',
   severalPeople:

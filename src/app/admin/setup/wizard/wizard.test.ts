@@ -81,6 +81,16 @@ it('keeps the input if the server refuses the league', async () => {
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
 });
 
+it('names a line of the list that is too long for a name, and takes any size of division', async () => {
+  const { wizard } = await openWizard();
+  wizard.change({ playersPerDivision: 2000, playersImportText: `Zé Sol;;;na liga;1\n${'Bom dia '.repeat(30)}` });
+  await wizard.finishSetupWizard();
+  expect(wizard.wizardError()).toContain('“Bom dia Bom dia');
+  wizard.change({ playersImportText: 'Zé Sol;;;na liga;1' });
+  await wizard.finishSetupWizard();
+  expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
+});
+
 it('stores a player and a namesake once each, also after a retry', async () => {
   const { wizard } = await openWizard();
   wizard.change({ playersImportText: 'Zé Sol\nZé Sol' });

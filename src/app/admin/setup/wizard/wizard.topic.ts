@@ -5,7 +5,7 @@ import { isSentAgain, untilConnected } from '../../../core/connection/retries';
 import type { SentTo } from '../../../core/connection/server-functions';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
-import { mostListedPlayers } from '../../../core/data/leagues/league-settings';
+import { longestListedName, mostListedPlayers } from '../../../core/data/leagues/league-settings';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
@@ -28,6 +28,7 @@ import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague } from '../../shared/kept-league';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
+import { truncate } from '../../../core/tools/truncate';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
 import { importHeader, parseImportPlayers, textForSize } from './import-players.rules';
@@ -106,6 +107,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
   const importWarningCount = computed(
     () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
+  );
+  /** Pasted messages can contain whole sentences. */
+  const tooLongName = computed(() =>
+    validImportPlayers()
+      .flatMap(({ displayName, nickname = '' }) => [displayName, nickname])
+      .find(({ length }) => length > longestListedName),
   );
   const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
 
@@ -210,6 +217,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         if (validImportPlayers().length > mostListedPlayers) {
           return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
         }
+        if (tooLongName()) return newLeagueRefusals[language()].nameTooLong(truncate(tooLongName()!, 40));
         return validImportPlayers().length > 0 && importErrorCount() === 0
           ? undefined
           : 'Importa pelo menos um jogador válido.';
@@ -241,7 +249,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemBeforeFinish(): string | undefined {
     if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
-    if (validImportPlayers().length > mostListedPlayers) return problemOf('players');
+    if (validImportPlayers().length > mostListedPlayers || tooLongName()) return problemOf('players');
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
     if (conflict) return leagueRefusals[language()].leagueNameTaken(conflict.name);

@@ -18,6 +18,8 @@ interface NumberSetting extends Setting<number> {
 export const mostDivisions = 100;
 /** The most players with whom a league can be created. The server stores them in one commit, whose size is limited. */
 export const mostListedPlayers = 600;
+/** The longest name or nickname in the list of a new league. The ids of cards contain both. */
+export const longestListedName = 200;
 /** The most sets of a match that are stored. */
 export const mostSets = 5;
 
