@@ -88,6 +88,8 @@ export function takeOverInput(): void {
   takeOver('tovalo-forms', '');
   takeOver('tovalo-drafts', 'message ');
   for (const key of safeLocalStorage.keys()) {
+    // The lists of players of half-stored leagues, with their addresses. The kept form has them as well.
+    if (key.startsWith('tovalo-unfinished-league:')) safeLocalStorage.remove(key);
     const [, userId = '', matchId] = /^tovalo-sent-result (\S+) (.+)$/.exec(key) ?? [];
     const { place, score } = (matchId ? stored(key) : {}) as { readonly place?: number; readonly score?: unknown };
     if (place === undefined && score) {

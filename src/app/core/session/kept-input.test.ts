@@ -74,6 +74,7 @@ it('takes over what an earlier release has kept, also if one of its tabs then de
   const drafts = { ana: [['geral', { ...draft, attachment }]], rui: [['geral', draft]] };
   localStorage.setItem('tovalo-drafts', JSON.stringify(drafts));
   localStorage.setItem('tovalo-forms', JSON.stringify({ ana: { 'coach clube rui': coach } }));
+  localStorage.setItem('tovalo-unfinished-league:clube--liga-sol', 'Rui;;rui@x.test');
   localStorage.setItem('tovalo-sent-result ana jogo', JSON.stringify({ score: [{ teamA: 6, teamB: 4 }], id: 'jogo' }));
   await waitingFiles.write('ana', 'bolas', picture);
   await waitingFiles.write('ana forms', 'retrato', picture);
@@ -94,7 +95,9 @@ it('takes over what an earlier release has kept, also if one of its tabs then de
   await vi.waitFor(() => expect(files.of(draftOf('geral').attachment?.id ?? '')?.file.name).toBe('campo.png'));
   restart('rui');
   expect(draftOf('geral').text).toBe('Levo as bolas');
-  expect(Object.keys(localStorage).filter((key) => /drafts|forms|result/.test(key) && !/typed/.test(key))).toEqual([]);
+  expect(
+    Object.keys(localStorage).filter((key) => /drafts|forms|result|unfinished/.test(key) && !/typed/.test(key)),
+  ).toEqual([]);
 });
 
 it('keeps both texts if a tab of an earlier release has another draft for the same conversation', () => {
