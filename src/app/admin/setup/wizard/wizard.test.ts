@@ -43,17 +43,26 @@ const storedLeagues = async () =>
     .map(({ id }) => id);
 
 it('sends the same league again after a lost answer', async () => {
-  const { leagues, wizard } = await openWizard();
+  const { wizard } = await openWizard();
   expect(wizard.isSent()).toBe(false);
   await finishWithoutAnswer(wizard);
   expect(wizard.isSent()).toBe(true);
-  // In the app, the live list would contain the new league by now. Here the test adds it.
+  await wizard.finishSetupWizard();
+  expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
+  expect(await storedLeagues()).toEqual(['clube-marlume--liga-sol']);
+});
+
+it('does not send a league again that the list shows, so that it can be deleted', async () => {
+  const { leagues, wizard } = await openWizard();
+  await finishWithoutAnswer(wizard);
+  wizard.closeSetupWizard();
   const id = 'clube-marlume--liga-sol';
   const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);
   leagues.updateLeague(mapLeague(id, stored));
-  await wizard.finishSetupWizard();
-  expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
-  expect(await storedLeagues()).toEqual([id]);
+  TestBed.tick();
+  expect(wizard.isSent()).toBe(false);
+  wizard.openSetupWizard();
+  expect([wizard.fields().leagueName, wizard.currentStep(), wizard.saving()]).toEqual(['', 'welcome', false]);
 });
 
 it('sends the league again when the section opens after a restart', async () => {
