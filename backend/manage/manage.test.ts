@@ -69,7 +69,7 @@ async function removeAway({ database, serve }: Project, emptied: string[]): Prom
   for (const removal of (await database.collection('removals').get()).docs) await clearAway(removal, clearing);
 }
 
-/** All documents, without the times of writes and the order of lists. */
+/** All documents, without the times of writes, the order of lists, and null, which `clubPeople` has for former members. */
 async function contents(database: Firestore): Promise<ReadonlyMap<string, string>> {
   const found = new Map<string, string>();
   const read = async (collections: Awaited<ReturnType<Firestore['listCollections']>>): Promise<void> => {
@@ -79,7 +79,9 @@ async function contents(database: Firestore): Promise<ReadonlyMap<string, string
         const plain = (_: string, value: unknown): unknown => {
           if (Array.isArray(value)) return [...(value as unknown[])].sort();
           if (typeof value !== 'object' || value === null) return value;
-          const named = Object.entries(value).filter(([name]) => !/^(firestoreU|u)pdatedAt$/.test(name));
+          const named = Object.entries(value).filter(
+            ([name, inner]) => inner !== null && !/^(firestoreU|u)pdatedAt$/.test(name),
+          );
           return Object.fromEntries(named.sort(([a], [b]) => (a < b ? -1 : 1)));
         };
         if (fields) found.set(reference.path, JSON.stringify(fields, plain));

@@ -8,6 +8,7 @@ import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component
 import { FieldComponent } from '../../../shared/field.component';
 import { focusOn } from '../../../shared/focus/place';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { discardTexts } from '../../../shared/unsaved.texts';
 import { newLeagueRefusals, type SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
 import { WizardReviewComponent } from './wizard-review.component';
@@ -68,6 +69,7 @@ export class SetupWizardComponent {
   protected readonly mostSettingItems = mostSettingItems;
   private readonly language = inject(AppLanguageService).language;
   protected readonly unanswered = computed(() => newLeagueRefusals[this.language()].unanswered);
+  protected readonly discard = computed(() => discardTexts[this.language()]);
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   protected readonly texts = computed(() => {
     const step = this.wizard().currentStep();

@@ -122,11 +122,7 @@ const switches = leagueSwitchNames.map((name) => ({
         >
           i
         </button>
-        <app-weekdays
-          aria-labelledby="setup-days"
-          [days]="days()"
-          (toggled)="enter('preferredDaysCsv', toggledDay(days(), $event).join(','))"
-        />
+        <app-weekdays aria-labelledby="setup-days" [days]="days()" (toggled)="toggleDay($event)" />
       </div>
     </div>
     @for (row of switches; track row.name) {
@@ -161,7 +157,6 @@ export class WizardStructureComponent {
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
   protected readonly days = computed(() => preferredDaysOf(this.fields()));
-  protected readonly toggledDay = toggledDay;
   protected readonly switches = switches;
   /** The numbers that the notices are about. Undefined until all are valid. */
   protected readonly complete = computed(() => {
@@ -177,6 +172,12 @@ export class WizardStructureComponent {
         }
       : undefined;
   });
+
+  /** The last day stays, because the server would store the usual days instead of none. */
+  protected toggleDay(day: number): void {
+    const days = toggledDay(this.days(), day);
+    if (days.length > 0) this.enter('preferredDaysCsv', days.join(','));
+  }
 
   protected enter(name: keyof WizardFields, value: string | number | boolean | null): void {
     this.changed.emit({ [name]: value });
