@@ -311,7 +311,8 @@ function channelsNear(
   return joined(
     draft.find('chats', { leagueId: leagueIds, status: 'active' }),
     draft.find('chats', { sharedLeagueIds: new Having(shared), status: 'active' }),
-    draft.find('chats', { leagueId: new Set([...managed, ...entered]), type: 'custom' }),
+    // Two searches, because the hosted database would read all channels of the leagues for a list of types.
+    ...['custom', 'global'].map((type) => draft.find('chats', { leagueId: new Set([...managed, ...entered]), type })),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
     draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),

@@ -533,6 +533,18 @@ describe('the people of a channel', () => {
     for (const id of ['grupo', 'todos']) expect(readersOf(id)).toContain('nuno');
   });
 
+  it.each(['global', 'custom'])('can read an archived %s channel of their league again after a pause', (type) => {
+    merge('chats/todos', { ...custom, type, accessMode: 'league' });
+    merge('chats/todos', { status: 'archived' });
+    for (const [accountStatus, isReader] of [
+      ['disabled', false],
+      ['active', true],
+    ] as const) {
+      merge(cardOf('ana'), { accountStatus });
+      expect(readersOf('todos').includes('ana')).toBe(isReader);
+    }
+  });
+
   it('change when a player moves to another division', () => {
     merge(`divisionMembers/${division}-ana`, { divisionId: division.replace(/1$/, '2') });
     expect(readersOf(divisionChannel)).not.toContain('ana');
