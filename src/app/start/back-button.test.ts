@@ -64,15 +64,6 @@ describe('device back button', () => {
     expect(back).not.toHaveBeenCalled();
   });
 
-  it('closes a dialog beside which the page can still be used', () => {
-    show('<dialog id="emojis">:)</dialog>');
-    const dialog = document.querySelector('dialog')!;
-    dialog.addEventListener('cancel', () => dialog.close());
-    dialog.show();
-    handleBackPress(true);
-    expect([dialog.open, back.mock.calls.length]).toEqual([false, 0]);
-  });
-
   it('does nothing if a page handles the press', () => {
     show('<button id="close" class="modal-close">x</button>');
     window.addEventListener('tovalo-app-back', (event) => event.preventDefault(), { once: true });

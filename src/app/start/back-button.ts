@@ -62,7 +62,7 @@ function clickVisibleCloseControl(): boolean {
 
 /** Sends the same event as Escape. A locked dialog stays open, and nothing below it closes. */
 function closeTopLayer(): boolean {
-  const layer = [...document.querySelectorAll('dialog[open]')].at(-1);
+  const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
   layer?.dispatchEvent(new Event('cancel', { cancelable: true }));
   return layer !== undefined;
 }
