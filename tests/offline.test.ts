@@ -64,6 +64,13 @@ test('shows all pages without a connection after a restart, and updates them onc
   await expect(errors(page)).toHaveCount(0);
 });
 
+test('opens the club of a member on a new device that counts as offline but has a connection', async ({ visit }) => {
+  const blank = await visit(blankPath, { uid: 'ana' });
+  const page = await startOffline(blank.context(), '/');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  await expect(page).toHaveURL('/app/home');
+});
+
 test('shows no error beside or above the chats after a visit to a conversation without a connection', async ({
   visitAs,
 }) => {

@@ -45,15 +45,19 @@ export function postLogin(returnUrl: string) {
       return;
     }
     const userId = currentUser()?.id ?? '';
-    // If the connection is lost, the guards try again.
-    await refreshClubAndLeagueContext(userId, live, leagues, clubs, support, joinRequests).catch(() => undefined);
+    const isKnown = await refreshClubAndLeagueContext(userId, live, leagues, clubs, support, joinRequests).then(
+      () => true,
+      () => false,
+    );
     leagues.context.openOnceListed(preferredLeagueId);
     const league = leagues.selectedLeague();
-    const usual = resolvePostLoginTarget({
+    const known = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,
       hasAccessibleClub: clubs.availableClubs().some(isSelectableClub),
       canStartClubOnboarding: canStartClubOnboarding(),
     });
+    // If the connection is lost, the guards of home try again, and then open the right page.
+    const usual = isKnown ? known : '/app/home';
     // An accepted invitation opens its league.
     const target = preferredLeagueId ? usual : (asked ?? usual);
     if (league) {
