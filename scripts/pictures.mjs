@@ -3,11 +3,12 @@
 // With `--phones` it draws only docs/phones.webp, for which it builds and starts the app.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import sharp from 'sharp';
 
 if (process.argv.includes('--phones')) {
   const { drawPhones } = await import('./phones-picture.mjs');
-  await drawPhones(new URL('../docs/phones.webp', import.meta.url).pathname);
+  await drawPhones(fileURLToPath(new URL('../docs/phones.webp', import.meta.url)));
   process.exit(0);
 }
 
@@ -298,7 +299,7 @@ const clubIcon = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" fi
 
 const folder = new URL('../public/assets/', import.meta.url);
 async function target(name) {
-  const file = new URL(name, folder).pathname;
+  const file = fileURLToPath(new URL(name, folder));
   await mkdir(dirname(file), { recursive: true });
   return file;
 }

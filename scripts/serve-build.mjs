@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { extname, join, normalize } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { brotliCompressSync, constants } from 'node:zlib';
 import { localHeaders } from './hosted-headers.mjs';
 import { root } from './prepare.mjs';
@@ -53,4 +54,4 @@ export const serveBuild = (port) =>
     server.listen(port, '127.0.0.1', () => resolve(server));
   });
 
-if (process.argv[1] === new URL(import.meta.url).pathname) await serveBuild(Number(process.argv[2]));
+if (process.argv[1] === fileURLToPath(import.meta.url)) await serveBuild(Number(process.argv[2]));
