@@ -1,6 +1,7 @@
 // Prepares the machine for every command: installs the packages and, for tests, Chromium. Needs only Node itself.
-import { execFileSync, spawn, spawnSync } from 'node:child_process';
-import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { accessSync, constants, existsSync, readFileSync, statfsSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -10,28 +11,52 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 // Angular merges small chunks: half the requests, and a tenth less to load before the first screen.
 process.env.NG_BUILD_OPTIMIZE_CHUNKS ??= 'true';
 
+const parents = String.raw`ps -A -o pid=,ppid= || sed -n 's/^\([0-9]*\) (.*) . \([0-9]*\) .*/\1 \2/p' /proc/[0-9]*/stat`;
+const isInTree = 'up = id; while (up > 1 && up != root) up = parent[up]; if (up == root) print id';
+const descendants = `{ ${parents}; } | awk -v root="$0" '{ parent[$1] = $2 } END { for (id in parent) { ${isInTree} } }'`;
+const endings = {
+  process: 'kill -s TERM -- "$0"',
+  group: 'kill -s TERM -- "-$0"',
+  tree: `kill -s KILL -- $(${descendants})`,
+};
+
 /**
  * Ends a child process when this process ends, even after a crash or a `kill -9`: the system then closes the pipe to a
- * guard shell, which kills the child.
+ * guard shell, which ends the child, its process group, or at once all that it has started.
  */
-export function endWithThis(child, { group = false } = {}) {
+export function endWithThis(child, what = 'process') {
   if (!child.pid) return;
-  const target = String(group ? -child.pid : child.pid);
   // In its own session, so that neither Ctrl+C nor a closed terminal ends the shell.
   const options = { stdio: ['pipe', 'ignore', 'ignore'], detached: true };
-  const guard = spawn('sh', ['-c', 'read -r _; kill -s TERM -- "$0"', target], options);
+  const guard = spawn('sh', ['-c', `read -r _; ${endings[what]}`, String(child.pid)], options);
   guard.unref();
   guard.stdin.unref();
   child.once('exit', () => guard.kill('SIGKILL'));
 }
 
 /** Installs the packages of a folder if they are missing or its lock file has changed. */
-export function ensurePackages(folder) {
+export async function ensurePackages(folder) {
   const installed = join(root, folder, 'node_modules/.package-lock.json');
   const wanted = join(root, folder, 'package-lock.json');
   if (existsSync(installed) && samePackages(readJson(wanted), readJson(installed))) return;
+  const { bavail, bsize } = statfsSync(root);
+  // On a full disk, npm prints thousands of warnings.
+  if (!existsSync(join(root, folder, 'node_modules')) && bavail * bsize < 1e9) {
+    giveUp('The disk is too full: the packages need 1 GB, and their cache another 0.5 GB.');
+  }
   console.log(folder === '.' ? 'Installing the packages…' : 'Installing the Node that Tovalo runs on…');
-  execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: join(root, folder), stdio: 'inherit' });
+  const options = { cwd: join(root, folder), stdio: 'inherit', detached: true };
+  const npm = spawn('npm', ['ci', '--no-audit', '--no-fund'], options);
+  // After Ctrl+C, npm alone would go on for a minute, and disturb the next installation.
+  endWithThis(npm, 'tree');
+  const [code] = await once(npm, 'exit');
+  if (code === 0) return;
+  process.exit(code ?? 1);
+}
+
+function giveUp(message) {
+  console.error(message);
+  process.exit(1);
 }
 
 const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'));
@@ -56,8 +81,6 @@ function placeOf(name, user, packages) {
 /** Whether npm skips a package on this platform. A package skipped by an older Node because of `engines` is still needed. */
 const isForOthers = ({ os = process.platform, cpu = process.arch, libc }) =>
   libc !== undefined || !os.includes(process.platform) || !cpu.includes(process.arch);
-
-const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 
 // Tests prefer the headless shell, which needs half the resources. Benchmarks use the full browser, as users do.
 const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -84,45 +107,46 @@ export function ensureChromium({ whole = false } = {}) {
   const browsers = whole ? asPeopleHave : forTests;
   const found = findChromium(browsers);
   if (found) return found;
-  console.log('Installing Chromium…');
-  return hasApt() ? installWithApt(browsers) : installWithPlaywright();
-}
-
-const hasApt = () => spawnSync('apt-get', ['--version'], { stdio: 'ignore' }).status === 0;
-
-function apt(...args) {
-  const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
-  return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
-}
-
-function installWithApt(browsers) {
+  if (!hasApt()) return installWithPlaywright();
   // Older systems have no package for the headless shell.
+  if (canInstall() && !install('Chromium', browsers[0])) install('Chromium', 'chromium');
+  return findChromium(browsers) ?? giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
+}
+
+const hasApt = () => findProgram(['apt-get']) !== undefined;
+const isRoot = () => process.getuid?.() === 0;
+const canInstall = () => isRoot() || findProgram(['sudo']) !== undefined;
+const askAdmin = (packages) => `Ask an admin to run \`apt-get install ${packages}\``;
+
+/** Installs Debian packages. Returns false if that fails. */
+function install(name, ...packages) {
+  console.log(`Installing ${name}…`);
+  const apt = (...args) => {
+    const [command, ...rest] = [...(isRoot() ? [] : ['sudo']), 'apt-get', ...args];
+    return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
+  };
   apt('update');
-  if (!apt('install', '-y', browsers[0])) apt('install', '-y', 'chromium');
-  const installed = findChromium(browsers);
-  if (!installed) throw new Error(noChromium);
-  return installed;
+  return apt('install', '-y', ...packages);
 }
 
 /** For macOS and Linux systems without apt. Playwright downloads Chromium only once. */
 function installWithPlaywright() {
-  if (spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' }).status !== 0) {
-    throw new Error(noChromium);
-  }
+  console.log('Installing Chromium…');
+  const { status } = spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' });
+  if (status !== 0) giveUp('Install Chromium, or set CHROME_BIN.');
   return createRequire(import.meta.url)('playwright').chromium.executablePath();
 }
 
+const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];
+
 /**
- * Returns the command that starts the driver of WebKit, the engine of iPhones, and installs it if it is missing. Returns
- * undefined where that fails. On Linux, WebKit needs a screen: Xvfb is one in memory.
+ * Installs the driver of WebKit, the engine of iPhones, if it is missing. Returns the command that starts it, or else
+ * what the user has to do. On Linux, WebKit needs a screen: Xvfb is one in memory.
  */
 export function ensureWebKit() {
-  if (process.platform === 'darwin') return ['safaridriver'];
-  const isInstalled = () => findProgram(['WebKitWebDriver']) && findProgram(['xvfb-run']);
-  if (!isInstalled() && hasApt()) {
-    console.log('Installing WebKit…');
-    apt('update');
-    apt('install', '-y', 'webkit2gtk-driver', 'xvfb', 'xauth');
-  }
-  return isInstalled() ? ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] : undefined;
+  if (process.platform === 'darwin') return { command: ['safaridriver'] };
+  const isInstalled = () => ['WebKitWebDriver', 'xvfb-run', 'xauth'].every((name) => findProgram([name]));
+  if (!isInstalled() && hasApt() && canInstall()) install('WebKit', ...webKitPackages);
+  if (isInstalled()) return { command: ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] };
+  return { missing: hasApt() ? askAdmin(webKitPackages.join(' ')) : 'Install WebKitWebDriver, xvfb-run and xauth' };
 }

@@ -14,7 +14,7 @@ export function start(command, args, { env = {}, quiet = false, held = false } =
   const said = [];
   for (const stream of held ? [child.stdout, child.stderr] : []) stream.on('data', (text) => said.push(text));
   if (held) child.once('close', () => process.stdout.write(Buffer.concat(said)));
-  endWithThis(child, { group: true });
+  endWithThis(child, 'group');
   return child;
 }
 
@@ -35,16 +35,23 @@ export const freePort = () =>
     });
   });
 
-export const isPortFree = (port) =>
+/** Both addresses of "localhost": browsers may use either. */
+const localAddresses = ['127.0.0.1', '::1'];
+
+export const isPortFree = async (port) =>
+  (await Promise.all(localAddresses.map((address) => isFreeAt(address, port)))).every(Boolean);
+
+const isFreeAt = (address, port) =>
   new Promise((resolve) => {
     const probe = createServer()
-      .once('error', () => resolve(false))
-      .listen(port, '127.0.0.1', () => probe.close(() => resolve(true)));
+      // Some machines have no IPv6.
+      .once('error', ({ code }) => resolve(['EADDRNOTAVAIL', 'EAFNOSUPPORT'].includes(code)))
+      .listen(port, address, () => probe.close(() => resolve(true)));
   });
 
 export const freePortAfter = async (port) => ((await isPortFree(port + 1)) ? port + 1 : freePortAfter(port + 1));
 
-/** Waits until a server responds at the address. */
+/** Waits until a server responds at the address. Without a limit, the caller must notice when the server has ended. */
 export async function answering(address, seconds = 120) {
   for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
     try {
@@ -74,6 +81,6 @@ export async function startHostedProject(port, project, { seed = 'clube', quiet 
 export async function startBackend(port, { seed = 'clube', data = '', clock = {} } = {}) {
   const env = { ...clock, TZ: 'UTC', TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('tsx', ['backend/main.ts'], { env, quiet: true });
-  backend.once('exit', (code) => code && process.exit(code));
-  await answering(`http://127.0.0.1:${port}/`);
+  backend.once('exit', (code) => process.exit(code || 1));
+  await answering(`http://127.0.0.1:${port}/`, Infinity);
 }

@@ -10,24 +10,27 @@ import { endWithThis, ensurePackages, root } from './prepare.mjs';
 function ownNode() {
   const packages = join(root, 'scripts/node/node_modules');
   const folders = readdirSync(packages).map((name) => join(packages, name, 'bin'));
-  return folders.find((folder) => existsSync(join(folder, 'node')));
+  return folders.filter((folder) => existsSync(join(folder, 'node')));
 }
 
-ensurePackages('scripts/node');
-process.env.PATH = [ownNode(), process.env.PATH].join(delimiter);
+let program;
+// npm does not forward signals: when npm ends, end too.
+const { ppid } = process;
+const end = () => (program ? program.kill('SIGTERM') : process.exit(1));
+if (process.env.npm_lifecycle_event) setInterval(() => process.ppid === ppid || end(), 500);
+
+await ensurePackages('scripts/node');
+process.env.PATH = [...ownNode(), process.env.PATH].join(delimiter);
 // Installed with the project's own Node, so that npm does not warn about an older one.
-ensurePackages('.');
+await ensurePackages('.');
 process.env.PATH = [join(root, 'node_modules/.bin'), process.env.PATH].join(delimiter);
 
 const [command, ...args] = process.argv.slice(2);
-const program = spawn(command, args, { stdio: 'inherit' });
+program = spawn(command, args, { stdio: 'inherit' });
 endWithThis(program);
 // Ctrl+C also reaches the program, which decides when to exit.
 process.on('SIGINT', () => undefined);
 for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => program.kill(signal));
-// npm does not forward signals: when npm ends, end the program too.
-const { ppid } = process;
-if (process.env.npm_lifecycle_event) setInterval(() => process.ppid === ppid || program.kill('SIGTERM'), 500);
 program.once('error', ({ message }) => {
   console.error(message);
   process.exit(127);

@@ -77,7 +77,8 @@ const app = start('ng', [
   ...(firebase ? [`--define=TOVALO_PROJECT="${emulated}"`] : []),
 ]);
 app.once('exit', (code) => process.exit(code ?? 1));
-await answering(`http://localhost:${appPort}/`);
+// On a slow computer, the first build takes minutes.
+await answering(`http://localhost:${appPort}/`, Infinity);
 
 console.log(`\n  Tovalo is ready: http://localhost:${appPort}`);
 if (demo) {

@@ -81,8 +81,15 @@ const named = namedTests(
 );
 const wanted = [...names.filter((name) => partNames.includes(name)), ...named.keys()];
 
-/** What this machine can't run. Printed at the end. */
+/** What this machine can't run. Printed before the tests, and at the end. */
 const skipped = [];
+const impossible = new Set();
+/** `part` is the part of which no test can run. */
+function skip(what, part) {
+  skipped.push(what);
+  impossible.add(part);
+  console.log(`Skipped: ${what}.`);
+}
 
 const areAllHosted = wanted.includes('hosted-all');
 const isWanted = (name) =>
@@ -100,9 +107,13 @@ const noEmulator =
  * weekday. The backend's tests skip the emulator if `TOVALO_NOW` is set.
  */
 const hasRealClock = (name) => name === 'hosted' || (name === 'backend' && !noEmulator && !givenTime);
+if (noEmulator && isWanted('backend')) skip(`the backend's tests on the Firebase emulator: ${noEmulator}`);
+if (noEmulator && isWanted('hosted')) skip(`end-to-end tests on the hosted project: ${noEmulator}`, 'hosted');
+const webkitPort = isWanted('webkit') ? await startWebKit() : undefined;
+const possible = Object.keys(parts).filter((name) => isWanted(name) && !impossible.has(name));
+if (possible.length === 0) process.exit(1);
 // `fast` and `rules` run without a browser.
-if (['app', 'backend', 'e2e', 'webkit', 'hosted'].some(isWanted)) env.CHROME_BIN = ensureChromium();
-const webkit = isWanted('webkit') && ensureWebKit();
+if (possible.some((name) => !['fast', 'rules'].includes(name))) env.CHROME_BIN = ensureChromium();
 let failed = false;
 
 async function run(name, { held = false, only = [], ...own } = {}) {
@@ -130,21 +141,17 @@ async function run(name, { held = false, only = [], ...own } = {}) {
   failed ||= code !== 0;
 }
 
-async function runWebKit() {
-  if (!isWanted('webkit')) return;
-  if (!webkit) {
-    skipped.push('end-to-end tests in WebKit, the engine of iPhones: install WebKitWebDriver and xvfb-run');
-    return;
-  }
+/** Starts the driver of WebKit and returns its port, or undefined if this machine has none. */
+async function startWebKit() {
+  const tests = 'end-to-end tests in WebKit, the engine of iPhones';
+  const { command, missing } = ensureWebKit();
+  if (missing) return skip(`${tests}. ${missing}`, 'webkit');
   const port = String(await freePort());
-  start(webkit[0], [...webkit.slice(1), `--port=${port}`], { env, quiet: true });
+  start(command[0], [...command.slice(1), `--port=${port}`], { env, quiet: true });
   const address = `http://127.0.0.1:${port}`;
   await answering(`${address}/status`);
-  if (process.platform === 'darwin' && !(await canOpenSafari(address))) {
-    skipped.push('end-to-end tests in WebKit: allow them once with `sudo safaridriver --enable`');
-    return;
-  }
-  await run('webkit', { held: wanted.length !== 1, TOVALO_WEBKIT_PORT: port });
+  if (process.platform !== 'darwin' || (await canOpenSafari(address))) return port;
+  return skip(`${tests}. Allow them once with \`sudo safaridriver --enable\``, 'webkit');
 }
 
 /** A Mac has the driver, but refuses to open Safari until an admin of the computer has allowed it. */
@@ -156,15 +163,15 @@ async function canOpenSafari(driver) {
 }
 
 async function runHosted() {
-  if (!isWanted('hosted')) return;
-  if (!noEmulator && (await finish('node', ['scripts/build-functions.mjs']))) process.exit(1);
+  if (!possible.includes('hosted')) return;
+  if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
   const groups = areAllHosted ? allHostedTests : [[`--grep=${hostedTests.join('|')}`]];
   const running = [];
   for (const [index, only] of groups.entries()) {
     const port = String(await freePort());
     const project = `demo-tovalo-${index + 1}`;
-    if (noEmulator || !(await startHostedProject(port, project))) {
-      skipped.push(`end-to-end tests on the hosted project: ${noEmulator || 'see the reason above'}`);
+    if (!(await startHostedProject(port, project))) {
+      skip('end-to-end tests on the hosted project: see the reason above', 'hosted');
       break;
     }
     running.push(runOnHosted(port, project, [...only, `--output=test-results/${project}`]));
@@ -179,8 +186,6 @@ async function runOnHosted(port, project, only) {
   if (await lacksIndexes(port)) failed = true;
 }
 
-if (noEmulator && isWanted('backend')) skipped.push(`the backend's tests on the Firebase emulator: ${noEmulator}`);
-
 // Tests mostly wait, so the parts run in parallel. The end-to-end tests need a build of the app.
 const build = async () => {
   if ((named.has('e2e') || named.has('webkit')) && isBuiltForE2e()) return;
@@ -189,7 +194,7 @@ const build = async () => {
   markBuiltForE2e(begun);
 };
 const serveBuilt = async () => {
-  if (!['e2e', 'webkit', 'hosted'].some(isWanted)) return;
+  if (!['e2e', 'webkit', 'hosted'].some((name) => possible.includes(name))) return;
   await build();
   // Not Playwright's `webServer`, which keeps running when a SIGTERM ends Playwright.
   start('node', ['scripts/serve-build.mjs', env.TOVALO_APP_PORT], { quiet: true });
@@ -205,6 +210,7 @@ const rules = () =>
   (!isWanted('backend') || named.has('rules')) &&
   run('rules', { ...held, only: ['rules/'], FIRESTORE_EMULATOR_JAR: '' });
 await Promise.all([startBackend(port, { clock }), run('app'), run('fast', held), run('backend', held), rules(), built]);
+const runWebKit = () => webkitPort && run('webkit', { ...held, TOVALO_WEBKIT_PORT: webkitPort });
 await Promise.all([run('e2e'), runWebKit(), hosted]);
 
 for (const what of skipped) console.log(`\nSkipped: ${what}.`);
@@ -212,8 +218,8 @@ for (const what of skipped) console.log(`\nSkipped: ${what}.`);
 for (const { name, why } of total.flaky) console.log(`\nOnly at the second try: ${name}\n  ${why}`);
 for (const { name, why } of total.failed) console.log(`\nFailed: ${name}\n  ${why}`);
 console.log(`\n${total.passed} passed, ${total.flaky.length} only at the second try, ${total.failed.length} failed`);
-if (total.passed + total.flaky.length + total.failed.length + skipped.length === 0) {
-  console.error('No test ran: none matches the options.');
+if (total.passed + total.flaky.length + total.failed.length === 0) {
+  console.error(skipped.length > 0 ? 'No test ran.' : 'No test ran: none matches the options.');
   failed = true;
 }
 process.exit(failed ? 1 : 0);

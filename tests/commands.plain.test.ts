@@ -1,0 +1,79 @@
+import { execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { promisify } from 'node:util';
+
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+const scripts = join(import.meta.dirname, '../scripts');
+let folder: string;
+beforeEach(() => {
+  folder = join(mkdtempSync(join(tmpdir(), 'tovalo-commands-')), 'Código de João');
+  for (const name of ['run.mjs', 'prepare.mjs']) cpSync(join(scripts, name), join(folder, 'scripts', name));
+});
+afterEach(() => rmSync(dirname(folder), { recursive: true }));
+
+function write(path: string, text: string): void {
+  mkdirSync(dirname(join(folder, path)), { recursive: true });
+  writeFileSync(join(folder, path), text, { mode: 0o755 });
+}
+
+/** A lock file without packages. */
+const lock = '{ "packages": { "": {} } }';
+
+test('runs a command on the project’s Node, although npm has deleted the link to it', async () => {
+  for (const place of ['scripts/node', '.']) {
+    write(`${place}/package-lock.json`, lock);
+    write(`${place}/node_modules/.package-lock.json`, lock);
+  }
+  write('scripts/node/node_modules/node-for-this-machine/bin/node', '#!/bin/sh\necho the project’s own');
+  const { stdout } = await promisify(execFile)(process.execPath, [
+    join(folder, 'scripts/run.mjs'),
+    'node',
+    '--version',
+  ]);
+  expect(stdout).toBe('the project’s own\n');
+});
+
+test('ends an unfinished installation, with all that it has started', async () => {
+  write('scripts/node/package-lock.json', lock);
+  write(
+    'programs/npm',
+    `#!/usr/bin/env node
+     process.on('SIGINT', () => undefined).on('SIGTERM', () => undefined);
+     const options = { detached: true, stdio: 'inherit' };
+     require('node:child_process').spawn('sleep', ['60'], options).once('spawn', () => console.log('half done'));`,
+  );
+  const env = { ...process.env, PATH: `${join(folder, 'programs')}:${process.env['PATH']}` };
+  const command = spawn(process.execPath, [join(folder, 'scripts/run.mjs'), 'node'], { env });
+  await new Promise<void>((resolve) =>
+    command.stdout.on('data', (text) => String(text).includes('half done') && resolve()),
+  );
+  command.kill('SIGINT');
+  // The output closes when no process can write to it any more.
+  await once(command, 'close');
+}, 30_000);
+
+test('says what to do without Chromium and the right to install it', async () => {
+  write('programs/apt-get', '#!/bin/sh\nexit 1');
+  const ask = `import { ensureChromium } from ${JSON.stringify(join(scripts, 'prepare.mjs'))}; ensureChromium();`;
+  const env = { PATH: join(folder, 'programs') };
+  const run = promisify(execFile)(process.execPath, ['--input-type=module', '--eval', ask], { env });
+  await expect(run).rejects.toMatchObject({
+    code: 1,
+    stderr: 'Ask an admin to run `apt-get install chromium`, or set CHROME_BIN.\n',
+  });
+});
+
+test('does not start the app beside another program on the same port of IPv6', async ({ skip }) => {
+  const other = createServer().listen(0, '::1');
+  await once(other, 'listening').catch(() => skip('This machine has no IPv6.'));
+  const { port } = other.address() as AddressInfo;
+  const env = { ...process.env, TOVALO_APP_PORT: String(port), TOVALO_BACKEND_PORT: String(port) };
+  const started = promisify(execFile)(process.execPath, [join(scripts, 'start.mjs')], { env });
+  await expect(started).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(`Port ${port} is in use.`) });
+  other.close();
+});
