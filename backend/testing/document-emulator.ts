@@ -4,6 +4,8 @@ import { createServer, type AddressInfo } from 'node:net';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
+import { endWithThis } from '../../scripts/prepare.mjs';
+
 const package_ = 'google-cloud-cli-firestore-emulator';
 
 export const hasCommand = (name: string): boolean => spawnSync(name, ['--version'], { stdio: 'ignore' }).status === 0;
@@ -64,6 +66,7 @@ export async function startEmulator(): Promise<DocumentEmulator | undefined> {
   const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
   const options = [...shortLived, '-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
   const emulator = spawn('java', options, { stdio: 'ignore' });
+  endWithThis(emulator);
   return { address: `127.0.0.1:${port}`, stop: () => emulator.kill() };
 }
 

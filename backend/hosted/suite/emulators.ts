@@ -3,11 +3,12 @@ import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_pr
 import { copyFileSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { createInterface } from 'node:readline';
 
+import { endWithThis, root } from '../../../scripts/prepare.mjs';
 import { findEmulator, hasCommand, installEmulator, noJava, shortLived } from '../../testing/document-emulator';
 
-const root = join(import.meta.dirname, '../../..');
 const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', 'tasks'] as const;
 type Name = (typeof names)[number];
 export type Ports = Readonly<Record<Name, number>>;
@@ -32,7 +33,7 @@ function wrapJar(jar: string, folder: string): string {
   const lines = [
     'Main-Class: com.google.cloud.datastore.emulator.firestore.CloudFirestore',
     // Manifest lines have at most 72 bytes and continue after a space.
-    `Class-Path: file://${jar}`.replace(/.{70}/g, '$&\n '),
+    `Class-Path: ${pathToFileURL(jar).href}`.replace(/.{70}/g, '$&\n '),
   ];
   writeFileSync(manifest, `${lines.join('\n')}\n`);
   execFileSync('jar', ['cfm', wrapped, manifest]);
@@ -54,11 +55,6 @@ const env = {
   JAVA_TOOL_OPTIONS: shortLived.join(' '),
 };
 
-export interface Emulators {
-  readonly ports: Ports;
-  stop(): void;
-}
-
 /** Installs the emulators if they are missing. Returns the reason if that fails. */
 export function installEmulators(): string | undefined {
   const problem = installEmulator();
@@ -69,12 +65,8 @@ export function installEmulators(): string | undefined {
   return status === 0 ? undefined : "Firebase's tools could not be downloaded. Check your internet connection";
 }
 
-/** `ownPort` is the port on which the caller will listen. */
-export async function startEmulators(
-  projectId: string,
-  ownPort: number,
-  hear: (line: string) => void,
-): Promise<Emulators> {
+/** `ownPort` is the port on which the caller will listen. The emulators end with this process. */
+export async function startEmulators(projectId: string, ownPort: number, hear: (line: string) => void): Promise<Ports> {
   // The emulators only read files from the folder in which they start. Several can start at the same time.
   const folder = join(root, 'dist/suites', projectId);
   mkdirSync(folder, { recursive: true });
@@ -105,10 +97,12 @@ export async function startEmulators(
     cwd: folder,
     env: { ...env, FIRESTORE_EMULATOR_BINARY_PATH: wrapJar(findEmulator()!, folder) },
     stdio: ['ignore', 'pipe', 'inherit'],
+    // Without Ctrl+C, which the tool answers by leaving some of its processes behind.
     detached: true,
   });
+  endWithThis(suite, 'tree');
   await untilReady(suite, hear);
-  return { ports, stop: () => process.kill(-suite.pid!, 'SIGINT') };
+  return ports;
 }
 
 const untilReady = (suite: ChildProcess, hear: (line: string) => void) =>

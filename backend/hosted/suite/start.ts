@@ -27,10 +27,8 @@ const emulators = await startEmulators(projectId, port, (line) => {
   // Only what our functions log. The rest is in `dist/suites/…/firebase-debug.log`.
   if (/^(>|⚠ +functions)/.test(line) && !line.includes('"severity":"DEBUG"')) console.log(line);
 });
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(0));
-process.once('exit', () => emulators.stop());
 
-const at = (place: 'auth' | 'firestore' | 'functions' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
+const at = (place: 'auth' | 'firestore' | 'functions' | 'hub') => `127.0.0.1:${emulators[place]}`;
 // Set after the start, because the emulators set these for the functions themselves.
 process.env['METADATA_SERVER_DETECTION'] = 'none';
 process.env['FIRESTORE_EMULATOR_HOST'] = at('firestore');
@@ -46,9 +44,9 @@ await new Promise<void>((resolve) => files.listen(0, '127.0.0.1', resolve));
 
 await reset(seed);
 const ports = {
-  accounts: emulators.ports.auth,
-  documents: emulators.ports.firestore,
-  functions: emulators.ports.functions,
+  accounts: emulators.auth,
+  documents: emulators.firestore,
+  functions: emulators.functions,
   files: (files.address() as AddressInfo).port,
 };
 createProxy(ports, hooks(projectId, reset)).listen(port, '127.0.0.1');
