@@ -3,6 +3,7 @@
 // everything after it go to the test runner. `npm test -- -g 'part of a title'` runs these end-to-end tests.
 // `npm test -- rules` runs only the tests of the access rules, a part of `backend` that takes half a minute.
 // `npm test -- hosted` runs a few end-to-end tests on the Firebase emulators, `hosted-all` runs all of them in 25 minutes.
+// `TOVALO_APP=running npm test -- tests/home.test.ts` tests the app of a running `npm start` instead of a production build.
 // Every run starts at the same simulated time, see `defaultTime`. `TOVALO_NOW=2027-03-28T00:50 npm test` sets another one
 // (UTC), `TOVALO_NOW=now npm test` uses the real time.
 import { execFileSync } from 'node:child_process';
@@ -25,12 +26,13 @@ const names = options[0] === '-g' && firstOption === 0 ? ['tests'] : args.slice(
 const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, flaky: [], failed: [] };
 
+const isAppRunning = process.env.TOVALO_APP === 'running';
 const port = await freePort();
 const env = {
   // The players' time zone. The local backend runs in UTC, like the hosted functions.
   TZ: 'Europe/Lisbon',
   TOVALO_BACKEND_PORT: String(port),
-  TOVALO_APP_PORT: String(await freePort()),
+  TOVALO_APP_PORT: isAppRunning ? (process.env.TOVALO_APP_PORT ?? '4200') : String(await freePort()),
 };
 
 /** Parts of the titles of the end-to-end tests that also run on the hosted project: the Firebase emulators. */
@@ -195,11 +197,18 @@ const build = async () => {
 };
 const serveBuilt = async () => {
   if (!['e2e', 'webkit', 'hosted'].some((name) => possible.includes(name))) return;
+  if (isAppRunning) return requireApp();
   await build();
   // Not Playwright's `webServer`, which keeps running when a SIGTERM ends Playwright.
   start('node', ['scripts/serve-build.mjs', env.TOVALO_APP_PORT], { quiet: true });
   await answering(`http://127.0.0.1:${env.TOVALO_APP_PORT}/`);
 };
+async function requireApp() {
+  const address = `http://localhost:${env.TOVALO_APP_PORT}/`;
+  if (await fetch(address).catch(() => undefined)) return;
+  console.error(`No app runs at ${address}. Start it with \`npm start\`.`);
+  process.exit(1);
+}
 // Parts that run beside the app's tests print their output when they have ended.
 const held = { held: wanted.length !== 1 };
 const built = serveBuilt();

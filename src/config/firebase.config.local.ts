@@ -7,10 +7,14 @@ declare const TOVALO_PROJECT: string | undefined;
 /** Set by tests that need refusals without delay. */
 declare const TOVALO_ROWS_TAKE: number;
 
+/** End-to-end tests set these on the pages of a running `npm start`, whose build has a port of its own. */
+const ofPage = globalThis as { readonly TOVALO_BACKEND_PORT?: number; readonly TOVALO_PROJECT?: string };
+const ofBuild = typeof TOVALO_BACKEND_PORT === 'undefined' ? undefined : TOVALO_BACKEND_PORT;
 /** `ng serve` alone sets no port: it runs on what `firebase emulators:start` has started, and on its default project. */
-const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? undefined : TOVALO_BACKEND_PORT;
+const port = ofPage.TOVALO_BACKEND_PORT ?? ofBuild;
 const usualProject = port === undefined ? 'demo-no-project' : 'tovalo-local';
-const projectId = typeof TOVALO_PROJECT === 'undefined' ? usualProject : TOVALO_PROJECT;
+const projectOfBuild = typeof TOVALO_PROJECT === 'undefined' ? usualProject : TOVALO_PROJECT;
+const projectId = ofPage.TOVALO_PROJECT ?? projectOfBuild;
 const portOf = (name: 'auth' | 'firestore' | 'functions' | 'storage') => port ?? emulators[name].port;
 
 /** An empty project name means a build without configuration: demo mode. */
