@@ -151,9 +151,11 @@ async function measureSections() {
     const [first, later] = [[], []];
     for (let run = 0; run < runs; run += 1) {
       const device = await newDevice(who);
-      const [page] = device.pages();
-      const devtools = await device.newCDPSession(page);
       for (const openings of [first, later]) {
+        // A new tab opens the overview, but a reload would open the last section again.
+        const page = await device.newPage();
+        await device.pages()[0].close();
+        const devtools = await device.newCDPSession(page);
         await page.goto(`${origin}/app/admin`);
         await page.locator('app-admin-overview-section app-health-card.selected').waitFor();
         await page.waitForTimeout(3000);
