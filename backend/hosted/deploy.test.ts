@@ -44,7 +44,7 @@ function runWithTool(
      console.log(JSON.stringify(isRefusal ? { status: 'error', error: answer } : { status: 'success', result: answer }));
      process.exit(isRefusal ? 1 : 0);`,
   );
-  const env = { ...process.env, TOVALO_FIREBASE_TOOLS: `${process.execPath} ${tool}` };
+  const env = { ...process.env, TOVALO_FIREBASE_TOOLS: `node ${tool}` };
   return new Promise((resolve) => {
     execFile(process.execPath, args, { env }, (error, out, told) => resolve({ ended: !error, out, told }));
   });
