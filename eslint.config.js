@@ -5,6 +5,8 @@ import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 
+// `npm run lint` caches its results. After a change of a rule in this file, delete node_modules/.cache/eslint.
+
 const changeDetection = {
   name: '@angular/core',
   importNames: ['ChangeDetectionStrategy'],
