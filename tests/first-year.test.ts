@@ -70,6 +70,9 @@ async function submitResult(page: Page, round: number, winner: string): Promise<
   await expect(submitted).toBeVisible();
 }
 
+/** Answers the question about a result that none of the other players has accepted. */
+const validate = (page: Page) => alert(page).getByRole('button', { name: 'Validate and finalize' }).click();
+
 /** Confirms the rosters, then generates the calendar in the dialog that follows. */
 async function beginSeason(
   page: Page,
@@ -224,6 +227,8 @@ test('takes a new club through its first season and into the second', async ({ c
         const result = ben.locator('app-result-card', { hasText: winner });
         const confirm = result.getByRole('button', { name: /^Confirm/ });
         await confirm.click();
+        // Only the first result of Ana was accepted by another player.
+        if (round > 1 || winner === 'Eva') await validate(ben);
         await expect(confirm).toBeHidden();
       }
     }
@@ -291,6 +296,7 @@ test('takes a new club through its first season and into the second', async ({ c
     await submitResult(eva, 1, 'Eva Couto');
     await openSection(ben, 'Matches');
     await ben.locator('app-result-card').getByRole('button', { name: 'Confirm now' }).click();
+    await validate(ben);
     await openHome(eva);
     await eva.getByRole('tab', { name: 'Liga' }).click();
     await expect(eva.locator('app-performance-card')).toContainText(/Divisão 1.*Vitórias 1.*Pts 3/s);
