@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { Draft } from '../documents/documents';
+import { maps } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import { follow } from '../hosted/following';
 import type { Work } from '../hosted/replay';
@@ -104,7 +105,7 @@ it('keeps the picture of an earlier channel that the channel of the new season h
 });
 
 it('deletes a profile picture once it is replaced or removed, and never the present one', () => {
-  const { world, upload, stored, fields } = openFiles();
+  const { world, upload, stored, fields, call } = openFiles();
   const ana = { uid: 'ana', email: 'ana@clube.test', emailVerified: true, claims: { aud: 'test' } };
   const [first, second, third] = [1, 2, 3].map((number) => `profile-avatars/ana/avatar-${number}.webp`) as [
     string,
@@ -114,10 +115,13 @@ it('deletes a profile picture once it is replaced or removed, and never the pres
   const show = (path: string) =>
     world.write(ana, (draft) => draft.merge('users/ana', { avatarUrl: path && addressOf(path) }));
   const place = () => world.documents.find('divisionMembers', { userId: 'ana' })[0]!.fields['avatarUrl'];
+  const player = () => maps(world.documents.list('friendlyMatches')[0]!.fields['participants'])[0]!['avatarUrl'];
   for (const path of [first, second, third]) upload(path);
   show(first);
+  const startsAt = new Date(Date.now() + 3_600_000).toISOString();
+  call('ana', 'createFriendlyMatch', { leagueId, channelIds: [channelId], startsAt, capacity: 4, level: 'm3' });
   show(second);
-  expect([stored(), place()]).toEqual([[second, third], addressOf(second)]);
+  expect([stored(), place(), player()]).toEqual([[second, third], addressOf(second), addressOf(second)]);
   // A phone with an earlier release stores its old copy of the profile.
   show(first);
   expect([stored(), place(), fields('users/ana').avatarUrl]).toEqual([
@@ -125,7 +129,7 @@ it('deletes a profile picture once it is replaced or removed, and never the pres
     ...Array(2).fill(addressOf(second)),
   ]);
   show('');
-  expect([stored(), place()]).toEqual([[third], '']);
+  expect([stored(), place(), player()]).toEqual([[third], '', undefined]);
 });
 
 it('keeps a replaced profile picture in the hosted project until the list of the club’s people shows the new one', async () => {

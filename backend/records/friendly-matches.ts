@@ -1,6 +1,6 @@
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { maps, text, type Fields } from '../documents/values';
+import { isSame, maps, text, withField, type Fields } from '../documents/values';
 import { isDisabled, leagueClubId } from '../rules/roles';
 import { changesOf } from './changes';
 
@@ -20,6 +20,20 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
   for (const match of found.filter(isComing(draft))) {
     removeAnnouncements(draft, match, channelIds);
     removePlayers(draft, match.path);
+  }
+}
+
+/** Copies new profile pictures to coming matches, because replaced ones are deleted. */
+export function keepPlayerPictures(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { id, path } of changesOf(changes, 'users', 'avatarUrl').flatMap(({ after }) => after ?? [])) {
+    const avatarUrl = text(draft.get(path)?.fields['avatarUrl']);
+    const found = draft.find('friendlyMatches', { participantUserIds: new Having([id]) });
+    for (const match of found.filter(isComing(draft))) {
+      const participants = maps(match.fields['participants']).map((player) =>
+        player['userId'] === id ? withField(player, ['avatarUrl'], avatarUrl || undefined) : player,
+      );
+      if (!isSame(participants, match.fields['participants'])) draft.update(match.path, { participants });
+    }
   }
 }
 

@@ -10,7 +10,7 @@ import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels, keepChannelSettings } from './former-channels';
-import { keepFriendlyMatches } from './friendly-matches';
+import { keepFriendlyMatches, keepPlayerPictures } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
@@ -116,6 +116,7 @@ const steps: readonly Step[] = [
   keepQuotes,
   limitReports,
   keepFriendlyMatches,
+  keepPlayerPictures,
   keepNotifications,
   noteDroppedFiles,
   makeRoomForPeople,
