@@ -174,6 +174,8 @@ describe.skipIf(!address)('the commands for platform staff', () => {
       for (const uid of ['ana', 'bruno']) call(uid, 'createFriendlyMatch', game);
       for (const { id } of club.documents.find('friendlyMatches', { creatorUserId: 'bruno' })) {
         call('ana', 'toggleFriendlyMatchParticipation', { friendlyMatchId: id });
+        const played = { ...club.documents.get(`friendlyMatches/${id}`)!.fields, startsAt: '2026-01-01T18:00:00.000Z' };
+        club.serve((draft) => draft.set('friendlyMatches/played', played));
       }
       club.serve((draft) => {
         const [place] = draft.find('divisionMembers', { userId: 'ana' });
@@ -192,7 +194,9 @@ describe.skipIf(!address)('the commands for platform staff', () => {
     const naming = async () =>
       [...(await contents(project.database))].flatMap(([path, fields]) => {
         const isTold = path.startsWith('adminAuditLogs/') || fields.includes('"kind":"system"');
-        return !isTold && /Ana Reis|ana@clube|[Gg]r[aá]vid|ecografia/.test(fields) ? path.split('/')[0]! : [];
+        return !isTold && /Ana Reis|ana@clube|profile-avatars|[Gg]r[aá]vid|ecografia/.test(fields)
+          ? path.split('/')[0]!
+          : [];
       });
     expect(await naming()).toEqual(
       expect.arrayContaining([

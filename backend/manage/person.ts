@@ -4,7 +4,7 @@ import { inParts } from '../../src/app/core/tools/lists';
 import { removedBySenderText } from '../../src/app/domain/chat/messages/removed-message.rules';
 import type { Draft } from '../documents/documents';
 import { Beginning, Having, joined } from '../documents/search';
-import { isFields, storedRecord, text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
+import { isFields, maps, storedRecord, text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { unlinkCard } from '../functions/clubs/club-cards';
 import { release } from '../functions/training/training-places';
 import { thumbnailSuffix } from '../files/unused-files';
@@ -110,7 +110,12 @@ function removeAccount(draft: Draft, { uid, email }: Person): void {
     draft.find('friendlyMatches', { participantUserIds: new Having([uid]) }),
     draft.find('friendlyMatches', { creatorUserId: uid }),
   );
-  for (const { path, fields } of friendly) draft.set(path, renamed(fields, [uid], formerPlayer) as Fields);
+  for (const { path, fields } of friendly) {
+    const participants = maps(fields['participants']).map((player) =>
+      player['userId'] === uid ? { ...withoutFields(player, 'avatarUrl'), displayName: formerPlayer } : player,
+    );
+    draft.set(path, { ...(renamed(fields, [uid], formerPlayer) as Fields), participants });
+  }
   const named = joined(
     draft.find('chats', { lastMessageSenderId: uid }),
     draft.find('chats', { participantUserIds: new Having([uid]) }),
