@@ -92,6 +92,16 @@ it('keeps the thumbnail of an attached picture, backups in the same bucket, and 
   expect(stored()).toEqual([...files, logo]);
 });
 
+it('keeps the logo of an older league without a club', () => {
+  const { world, upload, stored, check } = openFiles();
+  const path = 'league-branding/antiga/logo/a.png';
+  world.serve((draft) => draft.set('leagues/antiga', { name: 'Liga Antiga', clubLogoUrl: addressOf(path) }));
+  upload(path);
+  hours(25);
+  check();
+  expect(stored()).toEqual([path]);
+});
+
 it('keeps the picture of an earlier channel that the channel of the new season has taken over', () => {
   const { world, upload, stored, check } = openFiles();
   upload(picture);

@@ -80,9 +80,10 @@ interface NotedFile {
 const uses: Readonly<Record<string, (draft: Draft, file: NotedFile) => boolean>> = {
   'profile-avatars': (draft, { path, owner }) => names(draft.get(`users/${owner}`), path),
   'league-branding'(draft, { path, address, owner }) {
-    // The removal of a league has deleted its files, except those that others show.
-    if (!draft.get(`leagues/${owner}`)) return true;
     const clubId = leagueClubId(draft, owner);
+    // The removal of a league has deleted its files, except those that others show. Some older leagues have no club, and
+    // share the logo of others with the same club name.
+    if (!clubId) return true;
     return (
       [draft.get(`clubAccounts/${clubId}`), ...leaguesOfClubs(draft, new Set([clubId]))].some((one) =>
         names(one, path),
