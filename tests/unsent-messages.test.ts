@@ -541,12 +541,19 @@ test('uploads a picture again if the server has deleted it before the phone coul
   const upload = await uploading;
   await upload.response();
   await page.waitForRequest(commits);
+  // The next run of the app finds the file of the first.
+  const start = Date.now();
+  await page.clock.setFixedTime(start + 13 * 3_600_000);
+  const finding = nextUpload();
+  await page.reload();
+  await (await finding).response();
+  await page.waitForRequest(commits);
   const [files = '', thumbnail = ''] = decodeURIComponent(upload.url()).split('?name=');
   const path = thumbnail.replace('.thumbnail.webp', '');
   const headers = { Authorization: (await upload.allHeaders())['authorization'] ?? '' };
   const removal = await page.request.delete(`${files}/${encodeURIComponent(path)}`, { headers });
   expect(removal.status()).toBe(204);
-  await page.clock.setFixedTime(Date.now() + 25 * 3_600_000);
+  await page.clock.setFixedTime(start + 24.5 * 3_600_000);
   await nextUpload();
   await page.unroute(commits);
   const sent = async () => (await club.collection('messages')).find(({ data }) => data['text'] === 'O campo novo');

@@ -228,8 +228,9 @@ export function messageSendingTopic(
       const earlier = uploads.get(id);
       const isStored = Date.parse(earlier?.uploadedAt ?? '') + storedMs > clock.now().getTime();
       const attachment = earlier && isStored ? earlier : await untilLoaded(upload);
-      // A repeated upload can find the earlier file, which the server deletes a day after its own upload.
-      uploads.set(id, { ...attachment, uploadedAt: earlier?.uploadedAt ?? attachment.uploadedAt });
+      // This upload can have found an earlier file, also of the last run, which the server deletes a day after its own
+      // upload. No file is older than its message.
+      uploads.set(id, { ...attachment, uploadedAt: message.createdAt });
       return { ...message, attachment };
     } catch (error) {
       if (isAccessRefused(error) && (await isArchived(channelId))) throw new Refusal(chatRefusals, 'archived');
