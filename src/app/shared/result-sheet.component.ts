@@ -4,10 +4,11 @@ import type { AppLanguage } from '../core/language/app-language';
 import type { LeagueStructureSettings } from '../core/data/leagues/league-structure.record';
 import type { Match } from '../core/data/matches/match.record';
 import { clock } from '../core/tools/clock';
+import { setProblemIn } from '../domain/matches/match-score.texts';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogComponent } from './dialog.component';
 import { FeedbackLinesComponent } from './feedback-lines.component';
-import { ScoreFieldsComponent, setProblemIn, type ScoreFieldSet, type TypedGames } from './score-fields.component';
+import { ScoreFieldsComponent, type ScoreFieldSet, type TypedGames } from './score-fields.component';
 import { unsavedTexts } from './unsaved.texts';
 
 const ptPT = {

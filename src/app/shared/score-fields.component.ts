@@ -1,6 +1,7 @@
 import { Component, input, output } from '@angular/core';
 
 import { mostGames } from '../domain/matches/match-score.rules';
+import type { SetProblem } from '../domain/matches/match-score.texts';
 import { RefusalPipe } from '../i18n/refusal.pipe';
 import { NumberComponent } from './number.component';
 
@@ -16,17 +17,6 @@ export interface TypedGames {
   readonly place: number;
   readonly side: Side;
   readonly event: Event;
-}
-
-export interface SetProblem {
-  readonly place: number;
-  readonly text: string;
-}
-
-/** Finds the set that a refusal is about. Such refusals begin with "Set 2: ". */
-export function setProblemIn(refusal: string | null | undefined): SetProblem | undefined {
-  const number = /^Set (\d+): /.exec(refusal ?? '')?.[1];
-  return refusal && number ? { place: Number(number) - 1, text: refusal } : undefined;
 }
 
 /** Fields for the games of each set, below the names of both teams. */

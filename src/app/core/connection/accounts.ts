@@ -12,7 +12,9 @@ import {
 import { projectConnection } from '../../../config/firebase.config';
 import { safeLocalStorage } from '../tools/storage';
 import { staySignedInThroughOutages } from './accounts-outage';
+import { accountRefusals } from './accounts.texts';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
+import { Refusal } from './refusal';
 
 /**
  * Exports only those parts of the SDK that the app uses: the bundle includes every export of a dynamically loaded
@@ -36,10 +38,8 @@ export {
   verifyPasswordResetCode,
 } from 'firebase/auth';
 
-const notConfigured = 'Serviço de autenticação indisponível. Preenche primeiro o ficheiro firebase.config.';
-
 export function requireBackendApp(): FirebaseApp {
-  if (!projectConnection) throw new Error(notConfigured);
+  if (!projectConnection) throw new Refusal(accountRefusals, 'notConfigured');
   return getApps().length > 0 ? getApp() : initializeApp(projectConnection.options);
 }
 

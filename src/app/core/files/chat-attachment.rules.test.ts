@@ -16,13 +16,13 @@ describe('attachment check', () => {
   });
 
   it.each([
-    [file('a.jpg', 5 * megabyte + 1), 'size', 'O ficheiro excede o limite de 5 MB.'],
+    [file('a.jpg', 5 * megabyte + 1), 'attachmentSize', 'O ficheiro excede o limite de 5 MB.'],
     [
       file('a.exe', 1),
-      'type',
+      'attachmentTypes',
       'Tipo de ficheiro não permitido. Tipos aceites: image/jpeg, image/png, image/webp, application/pdf.',
     ],
   ])('refuses %o', (picked, reason, error) => {
-    expect(validateAttachmentFile(picked)).toEqual({ valid: false, reason, error });
+    expect(validateAttachmentFile(picked)).toMatchObject({ valid: false, refusal: { reason }, error });
   });
 });

@@ -1,6 +1,8 @@
+import { Refusal } from '../connection/refusal';
 import type { ChatAttachmentType } from '../data/chat/chat-message.record';
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
 import { formatFileSize } from './file-names.rules';
+import { fileRefusals } from './file-refusals.texts';
 
 export function normalizeChatAttachmentSettings(
   settings: Partial<LeagueChatSettings> | null | undefined,
@@ -9,9 +11,13 @@ export function normalizeChatAttachmentSettings(
   return attachmentSettings;
 }
 
+type FileRefusals = (typeof fileRefusals)['pt-PT'];
+export type AttachmentRefusal = Refusal<FileRefusals, 'attachmentsOff' | 'attachmentTypes' | 'attachmentSize'>;
+
 export interface ChatAttachmentCheck {
   readonly valid: boolean;
-  readonly reason?: 'off' | 'type' | 'size';
+  readonly refusal?: AttachmentRefusal;
+  /** The refusal in Portuguese. */
   readonly error?: string;
   readonly attachment?: {
     readonly name: string;
@@ -39,7 +45,7 @@ export function validateAttachmentFile(
 ): ChatAttachmentCheck {
   const settings = mapLeagueChatSettings(chatSettings);
   const { allowedImageMimeTypes: images, allowedDocumentMimeTypes: documents } = settings;
-  if (!settings.attachmentsEnabled) return refused('off', 'Os anexos estão desativados para esta liga.');
+  if (!settings.attachmentsEnabled) return refused(new Refusal(fileRefusals, 'attachmentsOff'));
   // Some phones leave out the type of a file.
   const extension = name.split('.').at(-1)?.toLowerCase() ?? '';
   const mimeType = givenType.trim().toLowerCase() || (typesByExtension[extension] ?? '');
@@ -47,14 +53,14 @@ export function validateAttachmentFile(
   const [allowed, limit] =
     type === 'image' ? [images, settings.imageMaxSizeMb] : [documents, settings.documentMaxSizeMb];
   if (!allowed.includes(mimeType)) {
-    return refused('type', `Tipo de ficheiro não permitido. Tipos aceites: ${[...images, ...documents].join(', ')}.`);
+    return refused(new Refusal(fileRefusals, 'attachmentTypes', [...images, ...documents].join(', ')));
   }
-  if (size > limit * megabyte) return refused('size', `O ficheiro excede o limite de ${limit} MB.`);
+  if (size > limit * megabyte) return refused(new Refusal(fileRefusals, 'attachmentSize', limit));
   return { valid: true, attachment: { name, type, mimeType, sizeLabel: formatFileSize(Math.max(1, size)) } };
 }
 
-const refused = (reason: ChatAttachmentCheck['reason'], error: string): ChatAttachmentCheck => ({
+const refused = (refusal: AttachmentRefusal): ChatAttachmentCheck => ({
   valid: false,
-  reason,
-  error,
+  refusal,
+  error: refusal.message,
 });

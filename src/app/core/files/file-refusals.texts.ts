@@ -15,6 +15,10 @@ const ptPT = {
   avatarSize: 'O avatar original deve ter no máximo 10 MB.',
   avatarStaysLarge: 'Não foi possível reduzir o avatar para menos de 512 KB.',
   signedOut: 'Inicia sessão para publicares a imagem.',
+  attachmentsOff: 'Os anexos estão desativados para esta liga.',
+  attachmentType: 'Este tipo de ficheiro não é permitido.',
+  attachmentTypes: (types: string) => `Tipo de ficheiro não permitido. Tipos aceites: ${types}.`,
+  attachmentSize: (megabytes: number) => `O ficheiro excede o limite de ${megabytes} MB.`,
 };
 
 const enGB: typeof ptPT = {
@@ -32,6 +36,10 @@ const enGB: typeof ptPT = {
   avatarSize: 'Your picture can be up to 10 MB.',
   avatarStaysLarge: 'This picture could not be made small enough. Choose another one.',
   signedOut: 'Sign in to publish the picture.',
+  attachmentsOff: 'Attachments are turned off in this league.',
+  attachmentType: 'This type of file is not allowed.',
+  attachmentTypes: (types) => `This type of file is not allowed. Allowed types: ${types}.`,
+  attachmentSize: (megabytes) => `The file is larger than ${megabytes} MB.`,
 };
 
 const esES: typeof ptPT = {
@@ -49,6 +57,10 @@ const esES: typeof ptPT = {
   avatarSize: 'Tu imagen puede tener hasta 10 MB.',
   avatarStaysLarge: 'No se pudo reducir esta imagen lo suficiente. Elige otra.',
   signedOut: 'Inicia sesión para publicar la imagen.',
+  attachmentsOff: 'Los archivos adjuntos están desactivados en esta liga.',
+  attachmentType: 'Este tipo de archivo no está permitido.',
+  attachmentTypes: (types) => `Este tipo de archivo no está permitido. Tipos permitidos: ${types}.`,
+  attachmentSize: (megabytes) => `El archivo supera el límite de ${megabytes} MB.`,
 };
 
 export const fileRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 
 import { loadNeeded } from '../connection/needed-part';
+import { Refusal } from '../connection/refusal';
 import type { ChatAttachment, ChatAttachmentType } from '../data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
 import { nowText } from '../tools/time';
 import { uniqueId } from '../tools/unique-id';
 import { normalizeChatAttachmentSettings, validateAttachmentFile } from './chat-attachment.rules';
 import { buildSafeFileName, formatFileSize } from './file-names.rules';
+import { fileRefusals } from './file-refusals.texts';
 import { ImageOptimizationService } from './image-optimization.service';
 import { chatThumbnail, picturePresets, validatePicture, type PicturePreset } from './picture-presets';
 
@@ -119,8 +121,10 @@ export class FirebaseStorageService {
     /** The upload ends once this returns true. */
     readonly isWithdrawn?: () => boolean;
   }): Promise<ChatAttachment> {
-    const { attachment, reason, error } = validateAttachmentFile(file, settings, attachmentType);
-    if (!attachment) throw new Error(reason === 'type' ? 'Este tipo de ficheiro não é permitido.' : error);
+    const { attachment, refusal } = validateAttachmentFile(file, settings, attachmentType);
+    if (!attachment) {
+      throw refusal?.reason === 'attachmentTypes' ? new Refusal(fileRefusals, 'attachmentType') : refusal;
+    }
     const { type, mimeType } = attachment;
     const thumbnail = type === 'image' ? await this.thumbnailOf(file) : file;
     const uploadedAt = nowText();

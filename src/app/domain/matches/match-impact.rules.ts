@@ -2,6 +2,7 @@ import { usualSettings } from '../../core/data/leagues/league-settings';
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { playersOf } from '../../core/names/match-seats.rules';
+import { impactNotes } from './match-impact.texts';
 import { isPlaceTaken } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
 
@@ -20,6 +21,7 @@ export interface MatchScoringImpact {
   readonly gamesWon: number;
   readonly gamesLost: number;
   readonly gameDiff: number;
+  /** In Portuguese. `impactNotes` has them in all languages, by role. */
   readonly notes: readonly string[];
 }
 
@@ -46,9 +48,6 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
     forLoss: sumOf('loss_penalty'),
   };
 }
-
-const replacedNote = 'Jogador substituído: fica com 0 pontos neste jogo.';
-const substituteNote = 'Substituto convidado: joga no canal/jogo, mas não pontua na classificação.';
 
 type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role' | 'notes'>;
 
@@ -106,7 +105,7 @@ function partsIn(match: Match): Part[] {
   const parts = players.map(({ id, name }, place): Part => {
     const part = { playerId: id, playerName: name, team: place < 2 ? 'teamA' : 'teamB' } as const;
     return away.has(id)
-      ? { ...part, role: 'replaced', notes: [replacedNote] }
+      ? { ...part, role: 'replaced', notes: [impactNotes['pt-PT'].replaced] }
       : { ...part, role: 'regular', notes: [] };
   });
   for (const { replacedPlayerId, substitutePlayerId, substitutePlayerName } of substitutions) {
@@ -114,13 +113,13 @@ function partsIn(match: Match): Part[] {
       continue;
     // The replaced player can be an earlier substitute, who is already in `parts`.
     const team = parts.find(({ playerId }) => playerId === replacedPlayerId)?.team ?? 'none';
-    const isAway = away.has(substitutePlayerId);
+    const role = away.has(substitutePlayerId) ? 'replaced' : 'substitute';
     parts.push({
       playerId: substitutePlayerId,
       playerName: substitutePlayerName,
       team,
-      role: isAway ? 'replaced' : 'substitute',
-      notes: [isAway ? replacedNote : substituteNote],
+      role,
+      notes: [impactNotes['pt-PT'][role]],
     });
   }
   return parts;

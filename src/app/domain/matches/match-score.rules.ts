@@ -1,5 +1,7 @@
+import { Refusal } from '../../core/connection/refusal';
 import { settledNumber } from '../../core/data/leagues/league-settings';
 import type { MatchSetScore } from '../../core/data/matches/match.record';
+import { scoreRefusals, type ScoreRefusals } from './match-score.texts';
 import type { DivisionMatchSettings } from './match-settings.rules';
 
 export type TeamSide = 'teamA' | 'teamB';
@@ -11,13 +13,24 @@ interface CheckedScore {
   readonly teamBSetWins: number;
 }
 
+type ScoreRefusal = Refusal<ScoreRefusals, keyof ScoreRefusals>;
+
 export type ScoreValidationResult =
-  | (CheckedScore & { readonly valid: true; readonly winningTeam: TeamSide; readonly error?: undefined })
-  | (CheckedScore & { readonly valid: false; readonly winningTeam?: undefined; readonly error: string });
+  | (CheckedScore & {
+      readonly valid: true;
+      readonly winningTeam: TeamSide;
+      readonly refusal?: undefined;
+      readonly error?: undefined;
+    })
+  | (CheckedScore & {
+      readonly valid: false;
+      readonly winningTeam?: undefined;
+      readonly refusal: ScoreRefusal;
+      /** The refusal in Portuguese. */
+      readonly error: string;
+    });
 
 type ScoreRules = Pick<DivisionMatchSettings, 'setsPerMatch' | 'tieBreakEnabled' | 'allowAllSetsAfterWinner'>;
-
-const sets = (count: number): string => `${count} set${count === 1 ? '' : 's'}`;
 
 /** Removes the sets that lack a number. */
 const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] | undefined): MatchSetScore[] =>
@@ -29,58 +42,60 @@ const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] |
 /** The most games of a team in a set. Input fields only show this limit; the validation enforces it. */
 export const mostGames = 7;
 
-export function getPadelSetScoreError(
+function refusalOfSet(
   { teamA, teamB }: MatchSetScore,
   setIndex: number,
   tieBreakEnabled: boolean,
-): string | undefined {
-  const set = `Set ${setIndex + 1}`;
-  if (!Number.isInteger(teamA) || !Number.isInteger(teamB)) return `${set}: usa apenas números inteiros.`;
-  if (teamA < 0 || teamB < 0) return `${set}: o resultado não pode ter valores negativos.`;
-  if (teamA === teamB) return `${set}: um set não pode terminar empatado.`;
+): ScoreRefusal | undefined {
+  const set = setIndex + 1;
+  if (!Number.isInteger(teamA) || !Number.isInteger(teamB)) return new Refusal(scoreRefusals, 'notWhole', set);
+  if (teamA < 0 || teamB < 0) return new Refusal(scoreRefusals, 'negative', set);
+  if (teamA === teamB) return new Refusal(scoreRefusals, 'tied', set);
 
   const higher = Math.max(teamA, teamB);
   const lower = Math.min(teamA, teamB);
   if ((higher === 6 && lower <= 4) || (higher === 7 && lower === 5)) return undefined;
   if (higher === 7 && lower === 6) {
-    return tieBreakEnabled ? undefined : `${set}: 7-6 só é permitido quando o tie-break está ativo na liga.`;
+    return tieBreakEnabled ? undefined : new Refusal(scoreRefusals, 'noTieBreak', set);
   }
-  return `${set}: resultado inválido. Usa ${tieBreakEnabled ? '6-0 a 6-4, 7-5 ou 7-6' : '6-0 a 6-4 ou 7-5'}.`;
+  return new Refusal(scoreRefusals, tieBreakEnabled ? 'invalid' : 'invalidWithoutTieBreak', set);
 }
+
+/** The error in Portuguese. */
+export const getPadelSetScoreError = (...checked: Parameters<typeof refusalOfSet>): string | undefined =>
+  refusalOfSet(...checked)?.message;
 
 export function validateResultScore(
   submitted: readonly (MatchSetScore | undefined)[] | undefined,
   { setsPerMatch, tieBreakEnabled, allowAllSetsAfterWinner }: ScoreRules,
 ): ScoreValidationResult {
   const score = normalizeSubmittedScore(submitted);
-  const refused = (error: string, teamASetWins = 0, teamBSetWins = 0): ScoreValidationResult => ({
+  const refused = (refusal: ScoreRefusal, teamASetWins = 0, teamBSetWins = 0): ScoreValidationResult => ({
     valid: false,
     score,
     teamASetWins,
     teamBSetWins,
-    error,
+    refusal,
+    error: refusal.message,
   });
   const most = settledNumber('setsPerMatch', setsPerMatch);
   const toWin = Math.floor(most / 2) + 1;
-  if (score.length === 0) return refused('Preenche pelo menos um set do resultado.');
-  if (score.length > most) return refused(`Este jogo permite no máximo ${sets(most)}.`);
+  if (score.length === 0) return refused(new Refusal(scoreRefusals, 'empty'));
+  if (score.length > most) return refused(new Refusal(scoreRefusals, 'tooManySets', most));
 
   let teamASetWins = 0;
   let teamBSetWins = 0;
   for (const [index, set] of score.entries()) {
     if (!allowAllSetsAfterWinner && Math.max(teamASetWins, teamBSetWins) >= toWin) {
-      return refused(
-        `O jogo já tinha vencedor antes do set ${index + 1}. ` +
-          'Remove os sets extra ou ativa a opção de jogar todos os sets em Estrutura e Regras.',
-      );
+      return refused(new Refusal(scoreRefusals, 'alreadyWon', index + 1));
     }
-    const error = getPadelSetScoreError(set, index, tieBreakEnabled);
-    if (error) return refused(error);
+    const refusal = refusalOfSet(set, index, tieBreakEnabled);
+    if (refusal) return refused(refusal);
     if (set.teamA > set.teamB) teamASetWins++;
     else teamBSetWins++;
   }
   if (Math.max(teamASetWins, teamBSetWins) < toWin) {
-    return refused(`Resultado incompleto: uma equipa tem de ganhar ${sets(toWin)}.`, teamASetWins, teamBSetWins);
+    return refused(new Refusal(scoreRefusals, 'incomplete', toWin), teamASetWins, teamBSetWins);
   }
   const winningTeam = teamASetWins >= toWin ? 'teamA' : 'teamB';
   return { valid: true, score, teamASetWins, teamBSetWins, winningTeam };
@@ -91,8 +106,8 @@ export function validScore(
   submitted: readonly MatchSetScore[] | undefined,
   rules: ScoreRules,
 ): readonly MatchSetScore[] {
-  const { score, error } = validateResultScore(submitted, rules);
-  if (error !== undefined) throw new Error(error);
+  const { score, refusal } = validateResultScore(submitted, rules);
+  if (refusal) throw refusal;
   return score;
 }
 

@@ -2,6 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 
 import type { Match } from '../../core/data/matches/match.record';
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
+import { impactNotes } from '../../domain/matches/match-impact.texts';
 import { formatLeagueRankingPoints, formatSignedPoints } from '../../core/language/points.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { MatchLabelsTopic } from './match-labels.topic';
@@ -42,7 +43,7 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
           sentences().breakdown(signed(row.presencePoints), signed(row.setPoints), signed(row.adjustmentPoints)),
         ),
         games: `${teams()[row.team]} · ${sentences().games(row.gamesWon, row.gamesLost, formatLeagueRankingPoints(row.gameDiff, language()))}`,
-        note: row.notes[0],
+        note: row.role === 'regular' ? undefined : impactNotes[language()][row.role],
         total: `${signed(row.totalPoints)} pts`,
       })),
     ),

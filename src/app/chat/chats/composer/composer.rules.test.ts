@@ -1,5 +1,6 @@
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import { validateAttachmentFile } from '../../../core/files/chat-attachment.rules';
 import { chatTexts } from '../texts/chat.texts';
 import {
   applyEmojiShortcuts,
@@ -33,10 +34,12 @@ it('quotes a long message in one short line, and a file by its name', () => {
 });
 
 it('explains why a file was rejected, and what the league allows', () => {
-  const refusal = (reason: 'size' | 'type', error: string) =>
-    buildAttachmentRejectedDialog({ reason, error }, defaultLeagueChatSettings, texts);
-  expect(refusal('size', 'O ficheiro excede o limite de 5 MB.').reason).toBe('O ficheiro excede o limite de 5 MB.');
-  expect(refusal('type', 'Tipo de ficheiro não permitido.')).toMatchObject({
+  const dialogFor = (name: string, size: number) => {
+    const { refusal } = validateAttachmentFile({ name, size, type: '' }, defaultLeagueChatSettings);
+    return buildAttachmentRejectedDialog(refusal, defaultLeagueChatSettings, texts, 'en-GB');
+  };
+  expect(dialogFor('campo.png', 6_000_000).reason).toBe('The file is larger than 5 MB.');
+  expect(dialogFor('campo.gif', 1)).toMatchObject({
     reason: texts.typeUnsupported,
     imageRules: 'JPG / JPEG, PNG, WEBP · up to 5 MB',
     documentRules: 'PDF · up to 10 MB',

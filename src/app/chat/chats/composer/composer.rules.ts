@@ -1,7 +1,7 @@
 import { codeOf, judgeFailure } from '../../../core/connection/failure.rules';
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
-import type { ChatAttachmentCheck } from '../../../core/files/chat-attachment.rules';
+import type { AttachmentRefusal } from '../../../core/files/chat-attachment.rules';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { truncate } from '../../../core/tools/truncate';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
@@ -57,17 +57,18 @@ const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
   documentRules: `${formatAllowedMimeTypesForUser(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
 });
 
-/** Returns the dialog for a rejected file, with the error of the check. Unsupported types have their own text. */
+/** Returns the dialog for a rejected file. Unsupported types have their own text, because the dialog lists the others. */
 export const buildAttachmentRejectedDialog = (
-  { reason, error }: Pick<ChatAttachmentCheck, 'reason' | 'error'>,
+  refusal: AttachmentRefusal | undefined,
   settings: LeagueChatSettings,
   texts: ChatTexts,
+  language: AppLanguage,
 ): ChatAttachmentDialog => ({
   title: texts.rejectedTitle,
   subtitle: texts.rejectedSubtitle,
   intro: texts.rejectedIntro,
   reasonLabel: texts.reason,
-  reason: reason === 'type' || !error ? texts.typeUnsupported : error,
+  reason: !refusal || refusal.reason === 'attachmentTypes' ? texts.typeUnsupported : refusal.wordsIn(language),
   ...rulesOf(settings, texts),
 });
 

@@ -77,10 +77,10 @@ export function composerTopic(
   async function onChatAttachmentSelected(file: File | undefined): Promise<void> {
     if (!file) return;
     layers.close();
-    const { attachment, ...refused } = chat.validateAttachmentFile(file, settings());
+    const { attachment, refusal } = chat.validateAttachmentFile(file, settings());
     if (!attachment) {
       changeDraft({ attachment: undefined });
-      attachmentRejectedDialog.set(buildAttachmentRejectedDialog(refused, settings(), scene.texts()));
+      attachmentRejectedDialog.set(buildAttachmentRejectedDialog(refusal, settings(), scene.texts(), scene.language()));
       return;
     }
     const id = uniqueId();

@@ -6,7 +6,7 @@ import { cellOfUser } from '../../session/cell-of-user';
 import { groupedBy, uniqueById } from '../../tools/lists';
 import { pause } from '../../tools/time';
 import type { Unsubscribe } from '../document';
-import { failureOf, LoadFailure, type Answer } from '../live-records';
+import { LoadFailure, type Answer } from '../live-records';
 import type { FollowIds } from '../record-reader';
 import { derivedByKey } from './derived-by-key';
 
@@ -55,7 +55,12 @@ export class RecordsByKey<T extends { readonly id: string }> {
   };
   /** 'mock' until the first answer. */
   readonly sourceOf = (key: string): RecordSource => (this.answerOf(key) === undefined ? 'mock' : 'firestore');
-  readonly errorOf = (key: string): string | undefined => failureOf(this.answerOf(key));
+  /** The error text of a key in Portuguese, with the name of its records. Pages show that of `answerOf`. */
+  readonly errorOf = (key: string): string | undefined => {
+    const failure = this.entries().get(key)?.failure;
+    if (!failure) return undefined;
+    return failure.cause ? `Falha ao carregar ${this.what}: ${failure.reason}` : `Erro ao carregar ${this.what}.`;
+  };
   readonly has = (key: string): boolean => this.entries().has(key);
   readonly keys = (): string[] => [...this.entries().keys()];
 
@@ -148,13 +153,9 @@ export class RecordsByKey<T extends { readonly id: string }> {
       if (isOver) query.hasFailed = true;
       else Object.assign(query, unanswered(), { isLost: true });
       const entries = untracked(this.entries);
-      const reason = new LoadFailure(
-        error instanceof Error
-          ? `Falha ao carregar ${this.what}: ${failureText(error)}`
-          : `Erro ao carregar ${this.what}.`,
-      );
+      const failure = new LoadFailure(failureText(error), error);
       const missing = wanted.filter((key) => isOver || !entries.has(key));
-      this.putEntries(missing.map((key) => [key, { records: [], failure: reason }]));
+      this.putEntries(missing.map((key) => [key, { records: [], failure }]));
     };
     query.stop = this.follow(keys, found, failed);
   }

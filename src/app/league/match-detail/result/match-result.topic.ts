@@ -126,7 +126,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     if (!shown || !checked) return false;
     const isTyped = scene.isOpen() && action !== 'conflict';
     if (action !== 'conflict' && !checked.valid) {
-      feedback.fail(checked.error || uiText().saveErrorDefault);
+      feedback.fail(checked.refusal.wordsIn(language()));
       return false;
     }
     if (isTyped && !(await questions.mayHaveResult(shown, language()))) return false;
@@ -191,9 +191,9 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     shownScore,
     /** Shows an error if the typed sets are not a valid result. */
     isResultValid(): boolean {
-      const problem = checkedScore()?.error;
-      if (problem) feedback.fail(problem);
-      return !problem;
+      const refusal = checkedScore()?.refusal;
+      if (refusal) feedback.fail(refusal.wordsIn(language()));
+      return !refusal;
     },
   };
 }
