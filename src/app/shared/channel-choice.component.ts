@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { channelInLanguage } from '../domain/chat/channels/division-subtitle.rules';
-import { RefusalPipe } from '../i18n/refusal.pipe';
 
 interface ChannelOption {
   readonly id: string;
@@ -13,7 +12,6 @@ interface ChannelOption {
 /** Selects the channels in which to publish something. */
 @Component({
   selector: 'app-channel-choice',
-  imports: [RefusalPipe],
   template: `
     <ul [attr.aria-busy]="(!channels() && !failure()) || null">
       @for (channel of named() ?? []; track channel.id) {
@@ -37,7 +35,7 @@ interface ChannelOption {
         @if (channels()) {
           <li class="notice">{{ none() }}</li>
         } @else if (failure(); as reason) {
-          <li class="notice bad" role="alert">{{ reason | refusal }}</li>
+          <li class="notice bad" role="alert">{{ reason }}</li>
         } @else {
           <li class="skeleton"></li>
           <li class="skeleton"></li>

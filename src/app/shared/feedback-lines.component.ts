@@ -1,19 +1,18 @@
 import { afterRenderEffect, Component, ElementRef, inject, input } from '@angular/core';
 
-import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { keepInSight } from './in-sight';
 
 /** The success or error message of the last operation. Floats if it would be off the screen. */
 @Component({
   selector: 'app-feedback-lines',
-  imports: [PhrasePipe, RefusalPipe],
+  imports: [PhrasePipe],
   template: `
     @if (message(); as text) {
       <p class="notice good" role="status">{{ text | phrase }}</p>
     }
     @if (error(); as text) {
-      <p class="notice bad" role="alert">{{ text | refusal | phrase }}</p>
+      <p class="notice bad" role="alert">{{ text | phrase }}</p>
     }
   `,
   styles: `

@@ -3,11 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../core/language/app-language.service';
-import { RefusalPipe } from '../i18n/refusal.pipe';
 import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
-
-/** The reason without "Falha ao carregar jogos: ", for places that already say what this is about. */
-export const bareReason = (reason: string): string => reason.replace(/^Falha ao carregar [^:]+: /, '');
 
 /**
  * Replaces content that could not be read, so that it doesn't look empty. Shows the reason and a retry button, and
@@ -15,11 +11,11 @@ export const bareReason = (reason: string): string => reason.replace(/^Falha ao 
  */
 @Component({
   selector: 'app-load-failed',
-  imports: [PhrasePipe, IonIcon, RefusalPipe],
+  imports: [PhrasePipe, IonIcon],
   host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ why() | refusal | phrase }}</p>
+    <p>{{ reason() | phrase }}</p>
     <button type="button" class="button quiet" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `
@@ -41,7 +37,6 @@ export class LoadFailedComponent {
   readonly retried = output();
 
   protected readonly icon = cloudOfflineOutline;
-  protected readonly why = computed(() => bareReason(this.reason()));
   protected readonly again = computed(() =>
     this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),
   );

@@ -2,7 +2,6 @@ import { Component, input, output } from '@angular/core';
 
 import { mostGames } from '../domain/matches/match-score.rules';
 import type { SetProblem } from '../domain/matches/match-score.texts';
-import { RefusalPipe } from '../i18n/refusal.pipe';
 import { NumberComponent } from './number.component';
 
 type Side = 'teamA' | 'teamB';
@@ -22,7 +21,7 @@ export interface TypedGames {
 /** Fields for the games of each set, below the names of both teams. */
 @Component({
   selector: 'app-score-fields',
-  imports: [NumberComponent, RefusalPipe],
+  imports: [NumberComponent],
   template: `
     @for (team of teams(); track $index) {
       <p class="team small">{{ team }}</p>
@@ -47,7 +46,7 @@ export interface TypedGames {
         }
       }
       @if (problem()?.place === place) {
-        <span class="problem small" role="alert">{{ problem()?.text ?? '' | refusal }}</span>
+        <span class="problem small" role="alert">{{ problem()?.text }}</span>
       }
     }
   `,

@@ -50,7 +50,7 @@ export function broadcastsTopic() {
     publishedVideos().filter(({ broadcastState }) => broadcastState !== 'live' && broadcastState !== 'upcoming'),
   );
   const available = computed(() => channel()?.enabled === true && publishedVideos().length > 0);
-  const loadError = computed(() => (clubId() ? media.getError(clubId()) : null));
+  const loadError = computed(() => (clubId() ? media.getError(clubId(), languages.language()) : null));
   const divisionGroups = computed(() => groupLibrary(libraryVideos(), competition, texts()));
 
   /** Divisions that the user has opened or closed. By default, only the first one is open. */

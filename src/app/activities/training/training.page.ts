@@ -6,7 +6,6 @@ import { arrowBack } from 'ionicons/icons';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { SlowLineComponent } from '../../shared/slow-line.component';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
@@ -37,7 +36,6 @@ const modalOpenBodyClass = 'training-modal-open';
     LoadFailedComponent,
     SlowLineComponent,
     MyClassesComponent,
-    RefusalPipe,
     RouterLink,
   ],
   templateUrl: './training.page.html',

@@ -62,7 +62,7 @@ export function clubLibraryTopic() {
     upcomingVideos: inState('upcoming'),
     loadState: computed(() => (clubId() ? media.getLoadState(clubId()) : 'idle')),
     readAgain: (): void => media.ensureClubSubscription(clubId(), true),
-    loadError: computed(() => (clubId() ? media.getError(clubId()) : null)),
+    loadError: computed(() => (clubId() ? media.getError(clubId(), languages.language()) : null)),
     countVisibility: (visibility: VideoVisibility): number =>
       allVideos().filter((video) => video.visibility === visibility).length,
     timeOf,

@@ -4,7 +4,6 @@ import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
@@ -41,7 +40,6 @@ import { matchesSeasonTopic } from './matches-season.topic';
     ChannelPublicationDialogComponent,
     QueuePanelComponent,
     ReadAgainComponent,
-    RefusalPipe,
     UnscheduledCardComponent,
     ValidationDetailDialogComponent,
   ],

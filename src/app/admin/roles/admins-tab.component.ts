@@ -4,7 +4,6 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { initialsOf } from '../../core/names/initials';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
@@ -20,7 +19,6 @@ import { ShowAllComponent } from '../../shared/show-all.component';
     LoadFailedComponent,
     PersonComponent,
     ReadAgainComponent,
-    RefusalPipe,
     ShowAllComponent,
   ],
   template: `
@@ -42,9 +40,7 @@ import { ShowAllComponent } from '../../shared/show-all.component';
         }
       </div>
       @if (admins().whyNotLoaded(); as reason) {
-        <app-read-again [label]="words.readAgain" (retried)="admins().readAdmins()">{{
-          reason | refusal
-        }}</app-read-again>
+        <app-read-again [label]="words.readAgain" (retried)="admins().readAdmins()">{{ reason }}</app-read-again>
       }
       @if (!admins().dialogOpen()) {
         <app-feedback-lines [error]="admins().error()" />

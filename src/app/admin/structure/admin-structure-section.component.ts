@@ -4,7 +4,6 @@ import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -49,7 +48,6 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     LeagueSizeNoticeComponent,
     LoadFailedComponent,
     ReadAgainComponent,
-    RefusalPipe,
     SchedulingTabComponent,
     TablesTabComponent,
   ],

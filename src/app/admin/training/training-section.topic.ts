@@ -105,7 +105,7 @@ export function trainingSectionTopic() {
     countOf: (list: keyof typeof answers): number | undefined => known(answers[list]())?.length,
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),
-    loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),
+    loadError: computed(() => (clubId() ? training.getClubError(clubId(), languages.language()) : null)),
     getStatusLabel: (status: TrainingCoachStatus | TrainingGroupStatus): string => texts().statuses[status],
     getCoachInitials: (name: string): string => initialsOf(name, 'TR'),
     getCoachName: (coachId: string): string => training.getCoach(coachId)?.name ?? texts().coachFallback,

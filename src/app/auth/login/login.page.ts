@@ -4,7 +4,6 @@ import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { FETCH_HOME } from '../../core/start/fetch-home';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { AnswerDirective } from '../../shared/answer.directive';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
@@ -28,7 +27,6 @@ import { signInTopic } from './sign-in.topic';
     IonContent,
     NgTemplateOutlet,
     PasswordStrengthComponent,
-    RefusalPipe,
     RouterLink,
   ],
   templateUrl: './login.page.html',

@@ -39,6 +39,10 @@ export const isKnown = (answer: unknown): boolean => answer !== undefined && !(a
 export const failureOf = (answer: unknown): string | undefined =>
   answer instanceof LoadFailure ? answer.reason : undefined;
 
+/** The error behind a failure. */
+export const causeOf = (answer: unknown): Error | undefined =>
+  answer instanceof LoadFailure ? answer.cause : undefined;
+
 /** Applies `use` to the data of an answer, once it is known. */
 export function whenKnown<T, Result>(answer: Answer<T>, use: (data: T) => Answer<Result>): Answer<Result> {
   if (answer instanceof LoadFailure) return answer;

@@ -1,3 +1,4 @@
+import { failureText } from '../../core/connection/failure-text';
 import { mapCell } from '../../core/tools/map-cell';
 
 /** The names of the live queries, in the order in which an error message lists them. */
@@ -18,14 +19,15 @@ export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 
 /** Chat errors by league or club. */
 export function chatStatusTopic() {
-  const errors = mapCell<string>();
+  const errors = mapCell<Error>();
   /** Leagues whose error is about an unsaved message. The next saved message clears that error. */
   const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
 
+  /** The error in Portuguese. Pages show `getReasonForLeague`. */
   function getErrorForLeague(key: string): string | null {
     const error = errors.get(key);
-    if (error !== undefined) return error;
+    if (error) return error.message;
     const failed = liveErrors.get(key);
     if (!failed) return null;
     const reasons = (Object.keys(liveSources) as LiveSource[])
@@ -34,9 +36,11 @@ export function chatStatusTopic() {
     return reasons.length > 0 ? `Falha ao sincronizar chat em tempo real — ${reasons.join(' · ')}` : null;
   }
 
-  /** As `getErrorForLeague`, but without the names of the failed sources. */
-  const getReasonForLeague = (key: string): string | null =>
-    errors.get(key) ?? Object.values(liveErrors.get(key) ?? {}).find((error) => error) ?? null;
+  /** The error in the user's language, without the names of failed sources. */
+  function getReasonForLeague(key: string): string | null {
+    const error = errors.get(key);
+    return error ? failureText(error) : (Object.values(liveErrors.get(key) ?? {}).find((reason) => reason) ?? null);
+  }
 
   function getChannelListError(key: string): string | undefined {
     const failed = liveErrors.get(key);
@@ -54,11 +58,11 @@ export function chatStatusTopic() {
     getReasonForLeague,
     getChannelListError,
     clearError: errors.remove,
-    setError(key: string, error: string): void {
+    setError(key: string, error: Error): void {
       unsaved.delete(key);
       errors.set(key, error);
     },
-    setSaveError(key: string, error: string): void {
+    setSaveError(key: string, error: Error): void {
       unsaved.add(key);
       errors.set(key, error);
     },

@@ -1,8 +1,10 @@
 import { inject } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { Refusal } from '../../core/connection/refusal';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LoadFailure, type Answer } from '../../core/data/live-records';
@@ -231,7 +233,7 @@ export function liveUpdatesTopic(
     try {
       await refreshChannelsForLeague(leagueId);
     } catch (error) {
-      status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
+      status.setError(leagueId, new Refusal(chatRefusals, 'chatNotLoaded', failureText(error)));
     }
   }
 

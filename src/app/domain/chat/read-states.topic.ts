@@ -1,9 +1,11 @@
 import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { Refusal } from '../../core/connection/refusal';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
+import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LoadFailure, type Answer } from '../../core/data/live-records';
@@ -39,7 +41,7 @@ export function readStatesTopic(
     },
     ({ channelId, leagueId }, error) => {
       if (!channels.getChannelById(channelId)) return;
-      status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
+      status.setError(leagueId, new Refusal(chatRefusals, 'readMarkNotSaved', failureText(error)));
     },
   );
 
@@ -59,7 +61,7 @@ export function readStatesTopic(
       (error) => {
         failed();
         failure.set(new LoadFailure(error));
-        status.setError(noLeague, `Falha ao sincronizar leituras do chat: ${error}`);
+        status.setError(noLeague, new Refusal(chatRefusals, 'readMarksNotLoaded', error));
       },
     );
   }

@@ -33,6 +33,8 @@ import { uniqueId } from '../../core/tools/unique-id';
 import { clockText } from '../../core/language/date-format';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
 import { liveByKey, loadStateOf } from '../../core/data/loaded/live-by-key';
+import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
+import { preferredLanguage } from '../../core/language/preferred-language';
 
 type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 
@@ -87,7 +89,7 @@ export class FriendlyMatchService {
   private readonly matchesIn = liveByKey(latestMatchesOf, mapFriendlyMatch, {
     // A shared channel can belong to a league that the user may not read: show no matches there.
     textOf: (error) =>
-      isAccessRefused(error) ? undefined : failureText(error, 'Não foi possível carregar os jogos amigáveis.'),
+      isAccessRefused(error) ? undefined : failureText(error, loadRefusals[preferredLanguage()].friendlyMatches),
   });
   /** Single matches. A stored match that the app can't read is an empty object. */
   private readonly matchOf = liveByKey(

@@ -5,6 +5,8 @@ import { failureText } from '../../core/connection/failure-text';
 import { isConnectionLost } from '../../core/connection/retries';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { allOf, failureOf, LoadFailure, type Answer } from '../../core/data/live-records';
+import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
+import { preferredLanguage } from '../../core/language/preferred-language';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -142,7 +144,7 @@ export class LeagueDataSyncService {
       } catch (failure) {
         // A loaded league stays as it is while the connection is lost.
         const isStale = before.loaded && isConnectionLost(failure);
-        const error = isStale ? before.error : failureText(failure, 'Erro ao sincronizar dados da liga.');
+        const error = isStale ? before.error : failureText(failure, loadRefusals[preferredLanguage()].league);
         this.setState(leagueId, { ...before, loading: false, error, updatedAt: clock.now().getTime() });
         throw failure;
       }

@@ -57,7 +57,7 @@ export function publicationChoiceTopic(leagueId: Signal<string>, preselected = m
   return {
     options,
     /** The error, if the channels could not be loaded. */
-    failure: computed(() => (options() ? null : chat.getErrorForLeague(leagueId()))),
+    failure: computed(() => (options() ? null : chat.getReasonForLeague(leagueId()))),
     chosen: chosen.asReadonly(),
     /** Starts a new choice. Returns false if no channel allows publications. */
     begin(divisionId?: string): boolean {

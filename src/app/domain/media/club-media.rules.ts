@@ -1,7 +1,9 @@
 import { codeOf, isAccessRefused, judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import { appWebHost } from '../../../config/hosts.config';
+import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { preferredLanguage } from '../../core/language/preferred-language';
 import { timeOf } from '../../core/language/text-order';
 
 /** Sorts videos, latest first. A broadcast counts by its scheduled start, and a video without a date comes last. */
@@ -24,11 +26,12 @@ export function videoFrameAddress(
     : `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`;
 }
 
-export function mediaErrorText(error: Error): string {
-  if (isAccessRefused(error)) return 'Este ambiente ainda não tem acesso à funcionalidade Transmissões.';
+export function mediaErrorText(error: Error, language = preferredLanguage()): string {
+  const { broadcasts, broadcastsClosed, youTubeNotSetUp } = loadRefusals[language];
+  if (isAccessRefused(error)) return broadcastsClosed;
   const isNotSetUp = codeOf(error).includes('failed-precondition') && !judgeFailure(error).sentence;
-  if (isNotSetUp) return 'A integração com o YouTube ainda não está configurada.';
-  return failureText(error, 'Não foi possível carregar as transmissões.');
+  if (isNotSetUp) return youTubeNotSetUp;
+  return failureText(error, broadcasts, language);
 }
 
 /** Hides the error if there is something to show. */

@@ -4,8 +4,17 @@ import type { DocumentQuery, Filter } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
-import { allOf, failureOf, known, whenKnown, type Answer, type LiveSource } from '../../core/data/live-records';
+import {
+  allOf,
+  causeOf,
+  failureOf,
+  known,
+  whenKnown,
+  type Answer,
+  type LiveSource,
+} from '../../core/data/live-records';
 import { matching, recordReader } from '../../core/data/record-reader';
+import type { AppLanguage } from '../../core/language/app-language';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
 import { liveByKey, loadStateOf, type ClubFeatureLoadState } from '../../core/data/loaded/live-by-key';
@@ -37,7 +46,10 @@ export class ClubMediaService {
     whenKnown(allOf<unknown>([this.answerChannel(clubId), this.answerVideos(clubId)]), () => true);
   readonly getLoadState = (clubId: string): ClubFeatureLoadState =>
     this.channelsOf.isStarted(clubId) ? loadStateOf(this.answerForClub(clubId)) : 'idle';
-  readonly getError = (clubId: string): string | null => failureOf(this.answerForClub(clubId)) ?? null;
+  readonly getError = (clubId: string, language: AppLanguage = 'pt-PT'): string | null => {
+    const cause = causeOf(this.answerForClub(clubId));
+    return cause ? mediaErrorText(cause, language) : null;
+  };
 
   readonly saveChannel = clubMediaCalls.saveChannel;
   readonly syncChannel = clubMediaCalls.syncChannel;

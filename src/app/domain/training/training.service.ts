@@ -5,7 +5,7 @@ import { isAccessRefused } from '../../core/connection/failure.rules';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { latestNotificationItems } from '../../core/data/people/notification-items';
-import { allOf, failureOf, isKnown, known, whenKnown, type Answer } from '../../core/data/live-records';
+import { allOf, causeOf, isKnown, known, whenKnown, type Answer } from '../../core/data/live-records';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -18,8 +18,11 @@ import {
   mapTrainingNotification,
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import { preferredLanguage } from '../../core/language/preferred-language';
 import { byField, latestFirst } from '../../core/language/text-order';
 import { liveByKey, loadStateOf, type ClubFeatureLoadState } from '../../core/data/loaded/live-by-key';
+import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
 import { uniqueById } from '../../core/tools/lists';
 import { clock } from '../../core/tools/clock';
 import { trainingCalls } from './training-calls';
@@ -29,12 +32,11 @@ import {
   type TrainingSession,
 } from './training-sessions.rules';
 
-const options = {
-  textOf: (error: Error): string =>
-    isAccessRefused(error)
-      ? 'Este ambiente ainda não tem acesso à funcionalidade Aulas.'
-      : failureText(error, 'Não foi possível carregar as aulas.'),
-};
+function textOf(error: Error, language = preferredLanguage()): string {
+  const { classes, classesClosed } = loadRefusals[language];
+  return isAccessRefused(error) ? classesClosed : failureText(error, classes, language);
+}
+const options = { textOf };
 
 interface SessionLimits {
   readonly limit?: number;
@@ -68,7 +70,10 @@ export class TrainingService {
     whenKnown(allOf<unknown>([this.coachesIn.of(clubId), this.groupsIn.of(clubId)]), () => true);
   readonly getClubLoadState = (clubId: string): ClubFeatureLoadState =>
     this.coachesIn.isStarted(clubId) ? loadStateOf(this.answerForClub(clubId)) : 'idle';
-  readonly getClubError = (clubId: string): string | null => failureOf(this.answerForClub(clubId)) ?? null;
+  readonly getClubError = (clubId: string, language: AppLanguage = 'pt-PT'): string | null => {
+    const cause = causeOf(this.answerForClub(clubId));
+    return cause ? textOf(cause, language) : null;
+  };
 
   readonly saveCoach = trainingCalls.saveCoach;
   readonly archiveCoach = trainingCalls.archiveCoach;

@@ -4,14 +4,13 @@ import { notificationsOutline, trashOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { translateRoundAndDivisionLabels } from '../../core/language/competition-label.rules';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AppNotification } from '../../domain/notifications/app-notification';
 import type { InboxTopic, NotificationTab } from './inbox.topic';
 import type { NotificationPanelTexts } from './notification-panel.texts';
 
 @Component({
   selector: 'app-notification-panel',
-  imports: [IonIcon, RefusalPipe],
+  imports: [IonIcon],
   template: `
     <div class="head">
       <ion-icon [icon]="icons.bell" aria-hidden="true" />
@@ -63,7 +62,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
         </li>
       } @empty {
         @if (inbox().failure(); as failure) {
-          <li class="state" role="alert">{{ failure | refusal }}</li>
+          <li class="state" role="alert">{{ failure }}</li>
         } @else if (inbox().isComing()) {
           <li class="state skeleton" aria-busy="true"></li>
         } @else {

@@ -2,14 +2,11 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { translateNumberedNames, translateNumberedParts } from '../../core/language/competition-label.rules';
 import { withValues } from './phrase-values';
 import { staticUiPhrases, translationIn } from './phrases';
-import { translateRefusal } from './refusals';
 
 /** Returns the translation of a fixed text, or undefined for an unknown text. */
 export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {
   const phrase = staticUiPhrases.get(text);
-  if (phrase) return language === 'pt-PT' ? text : translationIn(language, phrase);
-  const refusal = translateRefusal(text, language === 'pt-PT' ? 'en-GB' : language);
-  return language === 'pt-PT' ? refusal && text : refusal;
+  return phrase && (language === 'pt-PT' ? text : translationIn(language, phrase));
 }
 
 /**

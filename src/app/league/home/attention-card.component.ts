@@ -1,7 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
 import { keptTogether } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
@@ -11,7 +10,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
 /** The user's open tasks, and what the user is waiting for. */
 @Component({
   selector: 'app-attention-card',
-  imports: [LoadingPlaceComponent, RefusalPipe, RouterLink],
+  imports: [LoadingPlaceComponent, RouterLink],
   host: { class: 'card', role: 'region', 'aria-labelledby': 'home-attention' },
   template: `
     @let texts = words().shared;
@@ -57,7 +56,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
           <p class="calm"><span aria-hidden="true">✓</span> {{ texts.attentionEmptyTitle }}</p>
         } @else {
           <p class="small soft" role="status">
-            {{ league().whyMessagesNotLoaded() ?? words().page.loadingTitle | refusal }}
+            {{ league().whyMessagesNotLoaded() ?? words().page.loadingTitle }}
           </p>
         }
       }

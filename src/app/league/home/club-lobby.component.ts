@@ -4,7 +4,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubblesOutline } from 'ionicons/icons';
 
 import { failureOf, known, type Answer } from '../../core/data/live-records';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { PersonComponent } from '../../shared/person.component';
@@ -17,15 +16,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
 /** The home page of a club without leagues. */
 @Component({
   selector: 'app-club-lobby',
-  imports: [
-    FeatureTilesComponent,
-    IonIcon,
-    LoadFailedComponent,
-    LoadingPlaceComponent,
-    PersonComponent,
-    RefusalPipe,
-    RouterLink,
-  ],
+  imports: [FeatureTilesComponent, IonIcon, LoadFailedComponent, LoadingPlaceComponent, PersonComponent, RouterLink],
   host: { class: 'page' },
   templateUrl: './club-lobby.component.html',
   styleUrl: './club-lobby.component.css',

@@ -24,7 +24,7 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
-import { bareReason, LoadFailedComponent } from '../../shared/load-failed.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { slowLineText } from '../../shared/slow-line.component';
 import { playerTopic } from '../../shared/player/player.topic';
 import { activitiesTopic } from './activities.topic';
@@ -189,7 +189,7 @@ export class HomePage {
     // Each tap gets an answer.
     effect(() => {
       const why = this.earlyTaps() > 0 ? (this.player.channelsFailure() ?? this.slowLoad()) : undefined;
-      if (why) void this.dialogs.toast(bareReason(why));
+      if (why) void this.dialogs.toast(why);
     });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>

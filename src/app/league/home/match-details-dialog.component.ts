@@ -3,7 +3,6 @@ import { RouterLink } from '@angular/router';
 
 import { clock } from '../../core/tools/clock';
 import { DialogComponent } from '../../shared/dialog.component';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { friendlyMatchActionsTopic } from '../../shared/friendly-match/friendly-match-actions.topic';
 import { FriendlyMatchButtonsComponent } from '../../shared/friendly-match/friendly-match-buttons.component';
 import { FriendlyMatchCancelDialogComponent } from '../../shared/friendly-match/friendly-match-cancel-dialog.component';
@@ -26,7 +25,6 @@ import type { MatchDetailsTopic } from './match-details.topic';
     FriendlyMatchButtonsComponent,
     FriendlyMatchCancelDialogComponent,
     PersonComponent,
-    RefusalPipe,
     RouterLink,
   ],
   template: `
@@ -81,11 +79,11 @@ import type { MatchDetailsTopic } from './match-details.topic';
             }
           </div>
           @if (details().chatError(); as error) {
-            <p class="notice bad" role="alert">{{ error | refusal }}</p>
+            <p class="notice bad" role="alert">{{ error }}</p>
           }
           @if (details().friendlyMatch(); as game) {
             @if (actions.getFriendlyMatchActionError(game.id); as error) {
-              <p class="notice bad" role="alert">{{ error | refusal }}</p>
+              <p class="notice bad" role="alert">{{ error }}</p>
             }
             <app-friendly-match-buttons [actions]="actions" [match]="game" [texts]="friendlyTexts()" />
           }

@@ -1,13 +1,12 @@
 import { Component, input } from '@angular/core';
 
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { PersonComponent } from '../../shared/person.component';
 import type { MatchImpactTopic } from './match-impact.topic';
 
 /** The points that the match brings each player. */
 @Component({
   selector: 'app-impact-card',
-  imports: [PersonComponent, RefusalPipe],
+  imports: [PersonComponent],
   host: { class: 'card' },
   template: `
     <div>
@@ -32,7 +31,7 @@ import type { MatchImpactTopic } from './match-impact.topic';
             <p class="soft small numbers">{{ row.breakdown }}</p>
             <p class="soft small numbers">{{ row.games }}</p>
             @if (row.note; as note) {
-              <p class="small">{{ note | refusal }}</p>
+              <p class="small">{{ note }}</p>
             }
           </div>
           <strong class="total numbers">{{ row.total }}</strong>

@@ -31,7 +31,6 @@ import {
   FriendlyMatchService,
   type FriendlyMatchCreateInput,
 } from '../../domain/friendly-matches/friendly-match.service';
-import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { EarlierInputComponent } from '../earlier-input.component';
 import { keptForm } from '../kept-form';
 import { LayerDirective } from '../layers/layer.directive';
@@ -80,7 +79,7 @@ const withoutEvent = { type: 'friendly', description: '', imageId: '' } as const
  */
 @Component({
   selector: 'app-friendly-match-create-modal',
-  imports: [EarlierInputComponent, LayerDirective, RefusalPipe],
+  imports: [EarlierInputComponent, LayerDirective],
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
 })

@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
 
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -17,7 +16,6 @@ import type { ChannelEditTopic } from './channel-edit.topic';
   selector: 'app-admin-chat-channel-detail-modal',
   imports: [
     PhrasePipe,
-    RefusalPipe,
     AdminChatChannelFormComponent,
     ChannelTileComponent,
     FeedbackLinesComponent,

@@ -3,7 +3,6 @@ import { Component, computed, input, output, signal } from '@angular/core';
 import { initialsOf } from '../../../core/names/initials';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { isDisabledPlace } from '../../../core/data/competition/taken-places.rules';
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { besideNickname } from '../../../core/names/alike-names.rules';
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -24,7 +23,7 @@ interface MovedPlayer {
 /** A division with its players, and a menu to move each of them. */
 @Component({
   selector: 'app-division-card',
-  imports: [MenuComponent, PersonComponent, RefusalPipe],
+  imports: [MenuComponent, PersonComponent],
   templateUrl: './division-card.component.html',
   styleUrl: './division-card.component.css',
 })

@@ -2,7 +2,6 @@ import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { searchOutline } from 'ionicons/icons';
 
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { SlowLineComponent } from '../../../shared/slow-line.component';
@@ -12,7 +11,7 @@ import { channelListFilters } from './channel-rows.rules';
 /** The list of channels. Unread ones differ in font weight and a count, not only in colour. */
 @Component({
   selector: 'app-channel-list',
-  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, RefusalPipe, SlowLineComponent],
+  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, SlowLineComponent],
   templateUrl: './channel-list.component.html',
   styleUrl: './channel-list.component.css',
 })

@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
 
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
@@ -8,7 +7,7 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
 
 @Component({
   selector: 'app-notification-menu',
-  imports: [MenuKeysDirective, PopoverComponent, RefusalPipe],
+  imports: [MenuKeysDirective, PopoverComponent],
   template: `
     @let topic = chats().notifications;
     @let texts = chats().scene.texts();
@@ -32,7 +31,7 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
           </button>
         }
         @if (topic.channelNotificationError(); as error) {
-          <p class="notice bad small" role="alert">{{ error | refusal }}</p>
+          <p class="notice bad small" role="alert">{{ error }}</p>
         }
       </div>
     </app-popover>

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { buildInitials } from '../../../core/names/initials';
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
@@ -11,7 +10,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
 
 @Component({
   selector: 'app-mention-picker',
-  imports: [PersonComponent, RefusalPipe],
+  imports: [PersonComponent],
   host: { class: 'chat-mention-picker', '(pointerdown)': '$event.preventDefault()' },
   template: `
     @let mentions = chats().composer.mentions;
@@ -59,9 +58,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
     @if (people().length === 0 && !mentions.mentionAllCandidateVisible()) {
       <p class="small none" role="status">
         {{
-          mentions.mentionPickerLoading()
-            ? texts.loadingPeople
-            : (mentions.mentionPickerError() ?? texts.noPeopleFound | refusal)
+          mentions.mentionPickerLoading() ? texts.loadingPeople : (mentions.mentionPickerError() ?? texts.noPeopleFound)
         }}
       </p>
     }

@@ -2,7 +2,6 @@ import { Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
 import { clock } from '../../../core/tools/clock';
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { FriendlyMatchButtonsComponent } from '../../../shared/friendly-match/friendly-match-buttons.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
@@ -20,7 +19,7 @@ import {
 /** The live state of an announced friendly match or event. */
 @Component({
   selector: 'app-friendly-match-card',
-  imports: [FriendlyMatchButtonsComponent, PersonComponent, RefusalPipe],
+  imports: [FriendlyMatchButtonsComponent, PersonComponent],
   host: { '[class]': 'match()?.status' },
   templateUrl: './friendly-match-card.component.html',
   styleUrl: './friendly-match-card.component.css',

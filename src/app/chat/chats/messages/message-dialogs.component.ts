@@ -1,13 +1,12 @@
 import { Component, input } from '@angular/core';
 
-import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import type { ChatsTopic } from '../chats.topic';
 
 @Component({
   selector: 'app-message-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, RefusalPipe],
+  imports: [DialogComponent, FeedbackLinesComponent],
   templateUrl: './message-dialogs.component.html',
   styles: `
     blockquote {

@@ -2,6 +2,8 @@ import { inject, Injectable, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { preferredLanguage } from '../../../core/language/preferred-language';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -65,7 +67,7 @@ export class ChatMentionService {
     const settled = load.then(
       () => this.errors.update(without),
       (error: unknown) => {
-        const message = failureText(error, 'Não foi possível carregar os participantes.');
+        const message = failureText(error, chatRefusals[preferredLanguage()].peopleNotLoaded);
         this.errors.update((errors) => new Map(errors).set(id, message));
       },
     );

@@ -19,6 +19,13 @@ const ptPT = {
   nobodyDeletes: 'Não foi possível identificar o utilizador.',
   fileLost: (name: string) => `${name} não foi enviado nem ficou guardado. Escolhe-o outra vez.`,
   notificationsNotSaved: 'Não foi possível guardar as notificações deste canal.',
+  messageNotSaved: (reason: string) => `Falha ao guardar mensagem: ${reason}`,
+  readMarkNotSaved: (reason: string) => `Falha ao guardar leitura do chat: ${reason}`,
+  readMarksNotLoaded: (reason: string) => `Falha ao sincronizar leituras do chat: ${reason}`,
+  chatNotLoaded: (reason: string) => `Falha ao carregar chat: ${reason}`,
+  messagesNotLoaded: (reason: string) => `Falha ao carregar mensagens do chat: ${reason}`,
+  historyNotLoaded: (reason: string) => `Falha ao carregar histórico do chat: ${reason}`,
+  peopleNotLoaded: 'Não foi possível carregar os participantes.',
 };
 
 const enGB: typeof ptPT = {
@@ -40,6 +47,13 @@ const enGB: typeof ptPT = {
   nobodyDeletes: 'Sign in to continue.',
   fileLost: (name) => `${name} was neither sent nor kept. Choose it again.`,
   notificationsNotSaved: 'The notifications of this chat could not be saved.',
+  messageNotSaved: (reason) => `The message could not be sent: ${reason}`,
+  readMarkNotSaved: (reason) => `The chat could not be marked as read: ${reason}`,
+  readMarksNotLoaded: (reason) => `The unread messages could not be counted: ${reason}`,
+  chatNotLoaded: (reason) => `The chats could not be loaded: ${reason}`,
+  messagesNotLoaded: (reason) => `The messages could not be loaded: ${reason}`,
+  historyNotLoaded: (reason) => `The older messages could not be loaded: ${reason}`,
+  peopleNotLoaded: 'The people in this chat could not be loaded.',
 };
 
 const esES: typeof ptPT = {
@@ -61,6 +75,13 @@ const esES: typeof ptPT = {
   nobodyDeletes: 'Inicia sesión para continuar.',
   fileLost: (name) => `${name} no se envió ni se guardó. Elígelo otra vez.`,
   notificationsNotSaved: 'No se pudieron guardar las notificaciones de este chat.',
+  messageNotSaved: (reason) => `No se pudo enviar el mensaje: ${reason}`,
+  readMarkNotSaved: (reason) => `No se pudo marcar el chat como leído: ${reason}`,
+  readMarksNotLoaded: (reason) => `No se pudieron contar los mensajes sin leer: ${reason}`,
+  chatNotLoaded: (reason) => `No se pudieron cargar los chats: ${reason}`,
+  messagesNotLoaded: (reason) => `No se pudieron cargar los mensajes: ${reason}`,
+  historyNotLoaded: (reason) => `No se pudieron cargar los mensajes anteriores: ${reason}`,
+  peopleNotLoaded: 'No se pudieron cargar los participantes.',
 };
 
 export const chatRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -50,7 +50,7 @@ export function liveByKey<T>(
     };
     const failed = (error: Error) => {
       const [isOver, text] = [!isConnectionLost(error), textOf(error)];
-      const failure = text === undefined ? [] : new LoadFailure(text);
+      const failure = text === undefined ? [] : new LoadFailure(text, error);
       one.answer.update((held) => (isOver ? undefined : known(held)) ?? failure);
       const pause = isOver ? pauses[one.failures++] : undefined;
       one.hasEnded = isOver && pause === undefined;

@@ -1,10 +1,12 @@
 import { computed, inject } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { Refusal } from '../../../core/connection/refusal';
 import { isConnectionLost } from '../../../core/connection/retries';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { compareChatMessages, timeOfChatMessage } from '../../../core/data/chat/chat-order';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { derivedByKey } from '../../../core/data/loaded/derived-by-key';
@@ -197,7 +199,7 @@ export function conversationsTopic(
     try {
       await loadLatestPage(channelId);
     } catch (error) {
-      reportFailedLoad(channelId, error, 'Falha ao carregar mensagens do chat');
+      reportFailedLoad(channelId, error, 'messagesNotLoaded');
     }
   }
 
@@ -222,16 +224,16 @@ export function conversationsTopic(
       return page.length;
     } catch (error) {
       // Without a connection, the loaded messages stay, and scrolling tries again.
-      if (!isConnectionLost(error)) reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      if (!isConnectionLost(error)) reportFailedLoad(channelId, error, 'historyNotLoaded');
       return 0;
     } finally {
       loadingOlder.remove(channelId);
     }
   }
 
-  function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
+  function reportFailedLoad(channelId: string, error: unknown, what: 'messagesNotLoaded' | 'historyNotLoaded'): void {
     const key = getChannelById(channelId)?.leagueId || noLeague;
-    status.setError(key, `${prefix}: ${failureText(error)}`);
+    status.setError(key, new Refusal(chatRefusals, what, failureText(error)));
   }
 
   const hasMoreMessagesForChannel = (channelId: string): boolean => loaded.get(channelId)?.isWhole === false;

@@ -57,8 +57,6 @@ export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserI
 }
 
 const systemName = 'Sistema';
-const saveFailure = 'Falha ao guardar mensagem:';
-const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 
 /** How long a text waits for the upload of a file that was sent before it. */
 const patienceMs = 4000;
@@ -180,8 +178,8 @@ export function messageSendingTopic(
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
-      status.setSaveError(message.leagueId, reason ? `${saveFailure} ${reason}` : unknownSaveFailure);
-      throw new Error(reason || unknownSaveFailure, { cause: error });
+      status.setSaveError(message.leagueId, new Refusal(chatRefusals, 'messageNotSaved', reason));
+      throw new Error(reason, { cause: error });
     }
   }
 
