@@ -4,6 +4,7 @@ import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { League } from '../../core/data/leagues/league.record';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { foldText } from '../../core/names/text-keys';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
@@ -12,14 +13,7 @@ import { nowText } from '../../core/tools/time';
 import { logoChoiceTopic } from '../shared/logo-choice.topic';
 import { refusalText } from '../shared/refusal-text';
 import type { ClubIdentity } from './club-identity.rules';
-
-const nameProblem = 'Indica um nome de clube entre 2 e 120 caracteres.';
-const refusals = {
-  files:
-    'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube e tenta novamente.',
-  records: 'Não tens permissão para alterar a identidade deste clube.',
-  other: 'Não foi possível guardar o clube.',
-};
+import { clubDetailsTexts } from './club-details.texts';
 
 export type ClubDetailsTopic = ReturnType<typeof clubDetailsTopic>;
 
@@ -31,6 +25,8 @@ export function clubDetailsTopic(
 ) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
+  const { language } = inject(AppLanguageService);
+  const texts = () => clubDetailsTexts[language()];
   const data = injectDataService();
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
@@ -39,7 +35,7 @@ export function clubDetailsTopic(
   const adminClubName = computed(() => typedName() ?? identity().name);
   const adminClubError = signal<string | null>(null);
   const saving = oneAtATime(adminClubError);
-  const explained = (failure: unknown): string => refusalText(failure, refusals);
+  const explained = (failure: unknown): string => refusalText(failure, texts());
 
   function openAdminClubDetails(): void {
     if (!mayEdit()) return;
@@ -69,7 +65,7 @@ export function clubDetailsTopic(
     const league = leagues.selectedLeague();
     const typed = adminClubName().trim();
     if (!league || saving.busy()) return;
-    if (typed.length < 2 || typed.length > 120) return adminClubError.set(nameProblem);
+    if (typed.length < 2 || typed.length > 120) return adminClubError.set(texts().wrongName);
 
     await saving.run(async () => {
       const clubId = getLeagueClubId(league) || (clubs.selectedClub()?.id ?? '');

@@ -3,21 +3,53 @@ import type { RefusalTexts } from '../shared/refusal-text';
 
 type Refusals = Omit<RefusalTexts, 'other'>;
 
-export const setupRefusals: Refusals = {
-  files:
-    'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.',
-  records:
-    'A base de dados recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.',
-  connection: 'Não foi possível contactar o serviço. Verifica a ligação e tenta novamente.',
+export const setupRefusals: Readonly<Record<AppLanguage, Refusals>> = {
+  'pt-PT': {
+    files:
+      'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.',
+    records:
+      'A base de dados recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.',
+    connection: 'Não foi possível contactar o serviço. Verifica a ligação e tenta novamente.',
+  },
+  'en-GB': {
+    files:
+      'The file service refused this change. Make sure that you are an admin of this club or league and try again.',
+    records: 'The database refused this change. Make sure that you are an admin of this club or league and try again.',
+    connection: 'The service could not be reached. Check the connection and try again.',
+  },
+  'es-ES': {
+    files:
+      'El servicio de archivos rechazó este cambio. Confirma que tienes permisos de administración en este club o liga e inténtalo de nuevo.',
+    records:
+      'La base de datos rechazó este cambio. Confirma que tienes permisos de administración en este club o liga e inténtalo de nuevo.',
+    connection: 'No se pudo contactar con el servicio. Comprueba la conexión e inténtalo de nuevo.',
+  },
 };
 
-export const deletionRefusals: Refusals = {
-  files:
-    'A liga não foi apagada porque o serviço de ficheiros recusou a limpeza dos recursos associados. Confirma as permissões de administração do clube e tenta novamente.',
-  records:
-    'A liga não foi apagada porque a base de dados recusou a eliminação de um dos registos associados. Confirma que és responsável ou administrador deste clube e tenta novamente.',
-  connection:
-    'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.',
+export const deletionRefusals: Readonly<Record<AppLanguage, Refusals>> = {
+  'pt-PT': {
+    files:
+      'A liga não foi apagada porque o serviço de ficheiros recusou a limpeza dos recursos associados. Confirma as permissões de administração do clube e tenta novamente.',
+    records:
+      'A liga não foi apagada porque a base de dados recusou a eliminação de um dos registos associados. Confirma que és responsável ou administrador deste clube e tenta novamente.',
+    connection:
+      'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.',
+  },
+  'en-GB': {
+    files:
+      'The league was not deleted because the file service refused to remove what belongs to it. Check your admin permissions in the club and try again.',
+    records:
+      'The league was not deleted because the database refused to delete one of its records. Make sure that you are the owner or an admin of this club and try again.',
+    connection: 'The league was not deleted because the connection was lost. Check the connection and try again.',
+  },
+  'es-ES': {
+    files:
+      'La liga no se eliminó porque el servicio de archivos rechazó la limpieza de los recursos asociados. Confirma los permisos de administración del club e inténtalo de nuevo.',
+    records:
+      'La liga no se eliminó porque la base de datos rechazó la eliminación de uno de los registros asociados. Confirma que eres responsable o administrador de este club e inténtalo de nuevo.',
+    connection:
+      'La liga no se eliminó porque se interrumpió la conexión con el servicio. Comprueba la conexión e inténtalo de nuevo.',
+  },
 };
 
 export const leagueHalfStored: Readonly<Record<AppLanguage, (name: string) => string>> = {

@@ -1,11 +1,17 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
+import type { AppLanguage } from '../../core/language/app-language';
+import { AppLanguageService } from '../../core/language/app-language.service';
 
 const logoTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp'];
 const largestLogo = 512 * 1024;
 
-const logoProblem = 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.';
+const logoProblem: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.',
+  'en-GB': 'Choose a PNG, JPG or WebP image of up to 512 KB.',
+  'es-ES': 'Elige una imagen PNG, JPG o WebP de hasta 512 KB.',
+};
 
 const isAllowedLogoFile = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
   logoTypes.includes(type) && size <= largestLogo;
@@ -19,6 +25,7 @@ const none: StoredLogo = { url: '', storagePath: '' };
 
 /** The logo in an editor: the stored one, a chosen file, or none. */
 export function logoChoiceTopic() {
+  const { language } = inject(AppLanguageService);
   /**
    * Contains a function that reads the stored logo, because another admin may change the logo while the editor is open.
    */
@@ -42,7 +49,7 @@ export function logoChoiceTopic() {
     const chosen = picker instanceof HTMLInputElement ? picker.files?.[0] : undefined;
     if (!chosen) return undefined;
     (picker as HTMLInputElement).value = '';
-    if (!isAllowedLogoFile(chosen)) return logoProblem;
+    if (!isAllowedLogoFile(chosen)) return logoProblem[language()];
     dropFile();
     file.set({ file: chosen, preview: URL.createObjectURL(chosen) });
     return undefined;

@@ -47,10 +47,6 @@ export const commonPhrases: Phrases = {
   'Canal YouTube': ['YouTube channel', 'Canal de YouTube'],
   Ativar: ['Turn on', 'Activar'],
   'A criar...': ['Creating...', 'Creando...'],
-  'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.': [
-    'Choose a PNG, JPG or WebP image of up to 512 KB.',
-    'Elige una imagen PNG, JPG o WebP de hasta 512 KB.',
-  ],
   'Conta ativa': ['Active account', 'Cuenta activa'],
   'Nenhum jogador corresponde à pesquisa.': [
     'No player matches the search.',

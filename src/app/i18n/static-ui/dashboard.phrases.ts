@@ -32,14 +32,8 @@ export const dashboardPhrases: Phrases = {
     'Enter a club name of 2 to 120 characters.',
     'Indica un nombre de club de entre 2 y 120 caracteres.',
   ],
-  'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube e tenta novamente.':
-    [
-      'The file service refused this change. Make sure that you are an admin of this club, and try again.',
-      'El servicio de archivos ha rechazado este cambio. Comprueba que administras este club e inténtalo de nuevo.',
-    ],
   'Não tens permissão para alterar a identidade deste clube.': [
     'You do not have permission to change the name and logo of this club.',
     'No tienes permiso para cambiar el nombre y el logo de este club.',
   ],
-  'Não foi possível guardar o clube.': ['The club could not be saved.', 'No se pudo guardar el club.'],
 };

@@ -168,72 +168,12 @@ export const setupPhrases: Phrases = {
   'Todos os jogos estão finalizados.': ['All matches are finished.', 'Todos los partidos están finalizados.'],
   'Sem campeão definido': ['No champion yet', 'Sin campeón definido'],
   'Guardar detalhes': ['Save details', 'Guardar detalles'],
-  'Indica o novo nome da liga.': ['Enter the new name of the league.', 'Indica el nuevo nombre de la liga.'],
-  'Detalhes da liga atualizados.': ['League details updated.', 'Detalles de la liga actualizados.'],
-  'Erro ao atualizar detalhes da liga.': [
-    'The league details could not be updated.',
-    'Error al actualizar los detalles de la liga.',
-  ],
   'Apagar liga': ['Delete league', 'Eliminar liga'],
-  'Confirma a eliminação escrevendo APAGAR.': [
-    'Confirm the deletion by typing APAGAR.',
-    'Confirma la eliminación escribiendo APAGAR.',
-  ],
-  'Erro ao apagar a liga.': ['The league could not be deleted.', 'Error al eliminar la liga.'],
-  'Confirma a reposição escrevendo REPOR.': [
-    'Confirm the reset by typing REPOR.',
-    'Confirma el restablecimiento escribiendo REPOR.',
-  ],
-  'Erro ao repor a época.': ['The season could not be reset.', 'Error al restablecer la temporada.'],
   'A encerrar...': ['Closing...', 'Cerrando...'],
   'Encerrar Época': ['Close Season', 'Cerrar Temporada'],
-  'Época encerrada. As subidas, descidas e ranking geral foram atualizados.': [
-    'Season closed. Promotions, relegations and the overall ranking have been updated.',
-    'Temporada cerrada. Se han actualizado los ascensos, los descensos y el ranking general.',
-  ],
-  'Nova época iniciada.': ['New season started.', 'Nueva temporada iniciada.'],
-  'Não foi possível encerrar a época. Confirma que existe uma época ativa.': [
-    'The season could not be closed. Make sure that there is an active season.',
-    'No se pudo cerrar la temporada. Confirma que existe una temporada activa.',
-  ],
-  'Erro ao encerrar a época.': ['The season could not be closed.', 'Error al cerrar la temporada.'],
-  'Erro ao iniciar a nova época.': ['The new season could not be started.', 'Error al iniciar la nueva temporada.'],
   'A gravar...': ['Saving...', 'Guardando...'],
   'Concluir setup': ['Finish setup', 'Completar configuración'],
   'Nova liga': ['New league', 'Nueva liga'],
-  'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.': [
-    'The club of this account could not be found. Sign in again and try once more.',
-    'No se pudo identificar el club asociado a esta cuenta. Vuelve a entrar e inténtalo de nuevo.',
-  ],
-  'Indica o nome do clube e o nome da liga.': [
-    'Enter the name of the club and the name of the league.',
-    'Indica el nombre del club y el nombre de la liga.',
-  ],
-  'Confirma a estrutura da liga antes de continuar.': [
-    'Check the structure of the league before you go on.',
-    'Confirma la estructura de la liga antes de continuar.',
-  ],
-  'Adiciona pelo menos um campo disponível.': [
-    'Add at least one available court.',
-    'Añade al menos una pista disponible.',
-  ],
-  'Importa pelo menos um jogador válido.': ['Import at least one valid player.', 'Importa al menos un jugador válido.'],
-  'Revê a importação de jogadores antes de concluir.': [
-    'Check the imported players before you finish.',
-    'Revisa la importación de jugadores antes de terminar.',
-  ],
-  'Confirma os dados da liga e a estrutura antes de concluir.': [
-    'Check the league and its structure before you finish.',
-    'Confirma los datos de la liga y la estructura antes de terminar.',
-  ],
-  'Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.': [
-    'League ready. Now organise the divisions and check how the players are distributed.',
-    'Liga preparada. Ahora organiza las divisiones y valida la distribución de los jugadores.',
-  ],
-  'Erro ao concluir o assistente inicial.': [
-    'The setup could not be finished.',
-    'Error al completar el asistente inicial.',
-  ],
   'Hora inicial usada como referência para criar os primeiros slots dos jogos. Depois podes ajustar jogos específicos.':
     [
       'The start time used to create the first match slots. You can adjust individual matches later.',
@@ -256,34 +196,6 @@ export const setupPhrases: Phrases = {
       'When on, every planned set can be recorded, even when a team has already won the first two.',
       'Si está activo, la liga permite registrar todos los sets configurados, aunque un equipo ya haya ganado los dos primeros.',
     ],
-  'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.':
-    [
-      'The file service refused this change. Make sure that you are an admin of this club or league and try again.',
-      'El servicio de archivos rechazó este cambio. Confirma que tienes permisos de administración en este club o liga e inténtalo de nuevo.',
-    ],
-  'A base de dados recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.':
-    [
-      'The database refused this change. Make sure that you are an admin of this club or league and try again.',
-      'La base de datos rechazó este cambio. Confirma que tienes permisos de administración en este club o liga e inténtalo de nuevo.',
-    ],
-  'Não foi possível contactar o serviço. Verifica a ligação e tenta novamente.': [
-    'The service could not be reached. Check the connection and try again.',
-    'No se pudo contactar con el servicio. Comprueba la conexión e inténtalo de nuevo.',
-  ],
-  'A liga não foi apagada porque o serviço de ficheiros recusou a limpeza dos recursos associados. Confirma as permissões de administração do clube e tenta novamente.':
-    [
-      'The league was not deleted because the file service refused to remove what belongs to it. Check your admin permissions in the club and try again.',
-      'La liga no se eliminó porque el servicio de archivos rechazó la limpieza de los recursos asociados. Confirma los permisos de administración del club e inténtalo de nuevo.',
-    ],
-  'A liga não foi apagada porque a base de dados recusou a eliminação de um dos registos associados. Confirma que és responsável ou administrador deste clube e tenta novamente.':
-    [
-      'The league was not deleted because the database refused to delete one of its records. Make sure that you are the owner or an admin of this club and try again.',
-      'La liga no se eliminó porque la base de datos rechazó la eliminación de uno de los registros asociados. Confirma que eres responsable o administrador de este club e inténtalo de nuevo.',
-    ],
-  'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.': [
-    'The league was not deleted because the connection was lost. Check the connection and try again.',
-    'La liga no se eliminó porque se interrumpió la conexión con el servicio. Comprueba la conexión e inténtalo de nuevo.',
-  ],
   '{0} divisão(ões)': ['{0} division(s)', '{0} división(es)'],
   '{0} jogador(es)': ['{0} player(s)', '{0} jugador(es)'],
   '{0} de {1} passos concluídos': ['{0} of {1} steps complete', '{0} de {1} pasos completados'],
@@ -307,15 +219,6 @@ export const setupPhrases: Phrases = {
   '{0} jogo(s) gerado(s)': ['{0} match(es) generated', '{0} partido(s) generado(s)'],
   '{0} jogo(s) por finalizar.': ['{0} match(es) still to be finished.', '{0} partido(s) por finalizar.'],
   '{0} jogo(s)': ['{0} match(es)', '{0} partido(s)'],
-  'Já existe uma liga com o nome {0}.': [
-    'There is already a league called {0}.',
-    'Ya existe una liga con el nombre {0}.',
-  ],
-  'A {0} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.':
-    [
-      '{0} has been reset. Schedule, rounds, results, points, adjustments, automatic channels and substitute places were removed. Divisions, players and accounts were kept.',
-      '{0} se ha restablecido. Se eliminaron el calendario, las jornadas, los resultados, los puntos, los ajustes, los canales automáticos y las plazas Sub. Se mantuvieron las divisiones, los jugadores y las cuentas.',
-    ],
   'Linha {0}': ['Line {0}', 'Línea {0}'],
   'Linha {0} · aviso: {1}': ['Line {0} · warning: {1}', 'Línea {0} · aviso: {1}'],
   'Já existe uma liga com este nome: {0}. Escolhe outro nome.': [

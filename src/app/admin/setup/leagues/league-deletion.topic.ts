@@ -12,6 +12,7 @@ import { KeptInputService } from '../../../core/session/kept-input';
 import { refusalText } from '../../shared/refusal-text';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
+import { leaguesTexts } from './leagues.texts';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted, onlyLeagueGoes } from '../setup.texts';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
@@ -25,6 +26,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const { language } = inject(AppLanguageService);
+  const texts = () => leaguesTexts[language()];
 
   const pendingDeleteLeague = signal<League | null>(null);
   const isLast = (leagueId: string): boolean => rows.availableLeagues().every(({ id }) => id === leagueId);
@@ -55,7 +57,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     const league = pendingDeleteLeague();
     if (!league || isDeletingLeague(league.id)) return;
     if (!isConfirmed()) {
-      return rows.tell({ message: rows.message() ?? undefined, error: 'Confirma a eliminação escrevendo APAGAR.' });
+      return rows.tell({ message: rows.message() ?? undefined, error: texts().deletionOpen });
     }
     rows.tell();
     deleting.update((ids) => new Set([...ids, league.id]));
@@ -70,7 +72,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       close();
       if (isLast(league.id)) lastLeagueGone();
     } catch (failure) {
-      rows.tell({ error: refusalText(failure, { ...deletionRefusals, other: 'Erro ao apagar a liga.' }) });
+      rows.tell({ error: refusalText(failure, { ...deletionRefusals[language()], other: texts().notDeleted }) });
     } finally {
       deleting.update((ids) => new Set([...ids].filter((id) => id !== league.id)));
     }

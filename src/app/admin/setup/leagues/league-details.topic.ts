@@ -10,9 +10,9 @@ import { nowText } from '../../../core/tools/time';
 import { logoChoiceTopic } from '../../shared/logo-choice.topic';
 import { refusalText } from '../../shared/refusal-text';
 import type { LeagueRowsTopic } from './league-rows.topic';
+import { leaguesTexts } from './leagues.texts';
 import { setupRefusals } from '../setup.texts';
 import { findLeagueNameConflict } from '../wizard/wizard.rules';
-import { shownIn } from '../../../i18n/static-ui/translations';
 import { liveForm } from '../../../shared/live-form';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 
@@ -24,6 +24,7 @@ export type LeagueDetailsTopic = ReturnType<typeof leagueDetailsTopic>;
 export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);
   const { language } = inject(AppLanguageService);
+  const texts = () => leaguesTexts[language()];
   const data = injectDataService();
   const files = injectFileStorage();
   const logo = logoChoiceTopic();
@@ -36,7 +37,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
   const error = signal<string | null>(null);
   const saving = oneAtATime(error);
   const explained = (failure: unknown): string =>
-    refusalText(failure, { ...setupRefusals, other: 'Erro ao atualizar detalhes da liga.' });
+    refusalText(failure, { ...setupRefusals[language()], other: texts().notSaved });
 
   function open(league: League | null): void {
     opened.set(league);
@@ -59,9 +60,9 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     const league = pendingRenameLeague();
     const newName = form.value().name.trim();
     if (!league || saving.busy()) return;
-    if (!newName) return error.set('Indica o novo nome da liga.');
+    if (!newName) return error.set(texts().nameMissing);
     const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
-    if (conflict) return error.set(shownIn(language(), 'Já existe uma liga com o nome {0}.', conflict.name));
+    if (conflict) return error.set(texts().nameTaken(conflict.name));
 
     await saving.run(async () => {
       // Only the edits: another admin may change the other fields during the upload.
@@ -81,7 +82,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
         });
       });
       leagues.selectLeague(league);
-      rows.tell({ message: 'Detalhes da liga atualizados.', error: rows.error() ?? undefined });
+      rows.tell({ message: texts().saved, error: rows.error() ?? undefined });
       open(null);
     }, explained);
   }

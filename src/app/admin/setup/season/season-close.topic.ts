@@ -15,11 +15,8 @@ import { namedPlayers, unevenNextSeason } from '../../shared/uneven-divisions.te
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { finalTables, seasonClosedBefore, setupRefusals } from '../setup.texts';
+import { seasonTexts } from './season.texts';
 import { shownIn } from '../../../i18n/static-ui/translations';
-
-const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
-const closedNow = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
-const notStarted = 'Erro ao iniciar a nova época.';
 
 export type SeasonCloseTopic = ReturnType<typeof seasonCloseTopic>;
 
@@ -30,6 +27,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
   const { language } = inject(AppLanguageService);
+  const texts = () => seasonTexts[language()];
 
   /** A copy of the row from when the dialog opened, because the row itself changes as soon as the season is closed. */
   const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
@@ -43,7 +41,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     try {
       rows.tell({ message: await work() });
     } catch (failure) {
-      rows.tell({ error: refusalText(failure, { ...setupRefusals, other: failed }) });
+      rows.tell({ error: refusalText(failure, { ...setupRefusals[language()], other: failed }) });
     } finally {
       savingIds.update((ids) => new Set([...ids].filter((other) => other !== id)));
     }
@@ -68,7 +66,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   async function close(asked: SetupLeagueListItem): Promise<boolean> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
-    if (!now?.activeSeason) throw new Error(noActiveSeason);
+    if (!now?.activeSeason) throw new Refusal(seasonTexts, 'noActiveSeason');
     // Another season is active: an earlier attempt has succeeded after all, or another admin has closed the season.
     if (now.activeSeason.id !== asked.activeSeason?.id) {
       await transitions
@@ -86,7 +84,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       // The standings may have been reloaded while the dialog was open.
       if (JSON.stringify(now.champions) !== JSON.stringify(asked.champions))
         throw new Refusal(leagueRefusals, 'resultChanged');
-      if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
+      if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Refusal(seasonTexts, 'noActiveSeason');
       return await transitions.whenStored(id);
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
@@ -103,7 +101,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
     const asked = champions.map(({ playerName }) => playerName).filter(Boolean);
-    return winners.join() === asked.join() ? closedNow : seasonClosedBefore[language()](winners.join(', '));
+    return winners.join() === asked.join() ? texts().closed : seasonClosedBefore[language()](winners.join(', '));
   }
 
   async function confirmCloseSeason(): Promise<void> {
@@ -111,8 +109,8 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (!asked || isSeasonActionSaving(asked.league.id)) return;
     const { id } = asked.league;
     rows.markClosed(id, asked.activeSeason?.id);
-    await run(id, 'Erro ao encerrar a época.', async () => {
-      const message = (await close(asked)) ? closedNow : earlierCloseMessage(asked);
+    await run(id, texts().notClosed, async () => {
+      const message = (await close(asked)) ? texts().closed : earlierCloseMessage(asked);
       pendingSeasonCloseItem.set(null);
       // Loading the next season may take time or fail, so the message does not wait for it.
       void rows.refresh(id, 'Failed to read the league after closing its season:');
@@ -122,12 +120,12 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   async function startNewSeasonForLeague({ league: { id } }: SetupLeagueListItem): Promise<void> {
     if (isSeasonActionSaving(id)) return;
-    await run(id, notStarted, async () => {
+    await run(id, texts().notStarted, async () => {
       chat.stopRealtimeChatForLeague(id);
       await reload(id);
-      if (!untracked(() => seasons.getActiveSeasonForLeague(id))) throw new Error(notStarted);
+      if (!untracked(() => seasons.getActiveSeasonForLeague(id))) throw new Refusal(seasonTexts, 'notStarted');
       rows.markClosed(id, undefined);
-      return 'Nova época iniciada.';
+      return texts().started;
     });
   }
 

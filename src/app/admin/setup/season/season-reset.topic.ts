@@ -4,6 +4,7 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { translateNumberedNames } from '../../../core/language/competition-label.rules';
 import { nowText } from '../../../core/tools/time';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { getDivisionChannelId } from '../../../domain/chat/channels/channel.rules';
@@ -19,7 +20,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { gamesCancelled, playersReturn, setupRefusals } from '../setup.texts';
-import { shownIn } from '../../../i18n/static-ui/translations';
+import { seasonTexts } from './season.texts';
 
 /** Whether the user has typed the word that confirms the action. Ignores case and surrounding spaces. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
@@ -36,6 +37,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const leagueData = inject(LeagueDataSyncService);
   const data = injectDataService();
   const { language } = inject(AppLanguageService);
+  const texts = () => seasonTexts[language()];
 
   const leagueId = signal<string | null>(null);
   const typed = signal('');
@@ -62,7 +64,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
 
   function explained(failure: unknown): string {
     console.error('Failed to reset season competition data:', failure);
-    return refusalText(failure, { ...setupRefusals, other: 'Erro ao repor a época.' });
+    return refusalText(failure, { ...setupRefusals[language()], other: texts().notReset });
   }
 
   function open(id: string | null): void {
@@ -75,7 +77,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     const item = pendingResetSeasonItem();
     const season = item?.activeSeason;
     if (!season || saving()) return;
-    if (!isConfirmed()) return error.set('Confirma a reposição escrevendo REPOR.');
+    if (!isConfirmed()) return error.set(texts().resetOpen);
     rows.tell();
     await run(async () => {
       const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
@@ -102,11 +104,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       await rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.tell({
-        message: shownIn(
-          language(),
-          'A {0} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.',
-          season.name,
-        ),
+        message: texts().reset(translateNumberedNames(season.name, language())),
       });
     }, explained);
   }

@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { Refusal } from '../../../core/connection/refusal';
 import { isSentAgain, untilConnected } from '../../../core/connection/retries';
 import type { SentTo } from '../../../core/connection/server-functions';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
@@ -35,6 +36,7 @@ import { importHeader, parseImportPlayers, textForSize } from './import-players.
 import { leagueToSend } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
+import { wizardTexts } from './wizard.texts';
 import {
   collectClubCourtNames,
   courtNamesOf,
@@ -56,8 +58,6 @@ interface KeptWizard {
   readonly sent?: SentTo<'createLeague'>;
 }
 
-const noClub = 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.';
-
 export type WizardTopic = ReturnType<typeof wizardTopic>;
 
 export function wizardTopic(availableLeagues: () => readonly League[]) {
@@ -66,6 +66,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const leagueData = inject(LeagueDataSyncService);
   const { currentUser } = inject(CurrentUserService);
   const { language } = inject(AppLanguageService);
+  const texts = () => wizardTexts[language()];
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const read = inject(FirebaseReadService);
@@ -81,7 +82,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   });
   const saving = oneAtATime(wizardError);
   const explained = (failure: unknown): string =>
-    refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o assistente inicial.' });
+    refusalText(failure, { ...setupRefusals[language()], other: texts().notCreated });
   const wizardMessage = signal<string | null>(null);
   let creatingNew = false;
   const fits = (input: KeptWizard): boolean => fitsForm(input.fields, defaultWizardFields);
@@ -207,12 +208,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const conflict = setupLeagueNameConflict();
     switch (step) {
       case 'identity':
-        if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
+        if (!leagueName.trim() || !clubName.trim()) return texts().namesMissing;
         return conflict && leagueRefusals[language()].leagueNameTaken(conflict.name);
       case 'structure':
-        return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
+        return isStructureComplete(fields()) ? undefined : texts().structureOpen;
       case 'courts':
-        return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
+        return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
         if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
         if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
@@ -220,9 +221,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
           return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
         }
         if (tooLongName()) return newLeagueRefusals[language()].nameTooLong(truncate(tooLongName()!, 40));
-        return validImportPlayers().length > 0 && importErrorCount() === 0
-          ? undefined
-          : 'Importa pelo menos um jogador válido.';
+        return validImportPlayers().length > 0 && importErrorCount() === 0 ? undefined : texts().playersMissing;
       default:
         return undefined;
     }
@@ -252,18 +251,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   function problemBeforeFinish(): string | undefined {
     if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
     if (validImportPlayers().length > mostListedPlayers || tooLongName()) return problemOf('players');
-    if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
+    if (problemOf('players')) return texts().playersOpen;
     const conflict = setupLeagueNameConflict();
     if (conflict) return leagueRefusals[language()].leagueNameTaken(conflict.name);
-    return (['identity', 'structure', 'courts'] as const).some(problemOf)
-      ? 'Confirma os dados da liga e a estrutura antes de concluir.'
-      : undefined;
+    return (['identity', 'structure', 'courts'] as const).some(problemOf) ? texts().detailsOpen : undefined;
   }
 
   /** The league to send. Undefined if the user has to correct something first. */
   async function checkedLeague(): Promise<KeptWizard['sent']> {
     if (!problemBeforeFinish()) {
-      if (!club && isConfigured) throw new Error(noClub);
+      if (!club && isConfigured) throw new Refusal(wizardTexts, 'noClub');
       // Others may have added people to the club since the wizard was opened.
       await readClubPeople();
     }

@@ -1,0 +1,40 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  noClub: 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.',
+  namesMissing: 'Indica o nome do clube e o nome da liga.',
+  structureOpen: 'Confirma a estrutura da liga antes de continuar.',
+  courtsMissing: 'Adiciona pelo menos um campo disponível.',
+  playersMissing: 'Importa pelo menos um jogador válido.',
+  playersOpen: 'Revê a importação de jogadores antes de concluir.',
+  detailsOpen: 'Confirma os dados da liga e a estrutura antes de concluir.',
+  created: 'Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.',
+  notCreated: 'Erro ao concluir o assistente inicial.',
+};
+
+const enGB: typeof ptPT = {
+  noClub: 'The club of this account could not be found. Sign in again and try once more.',
+  namesMissing: 'Enter the name of the club and the name of the league.',
+  structureOpen: 'Check the structure of the league before you go on.',
+  courtsMissing: 'Add at least one available court.',
+  playersMissing: 'Import at least one valid player.',
+  playersOpen: 'Check the imported players before you finish.',
+  detailsOpen: 'Check the league and its structure before you finish.',
+  created: 'League ready. Now organise the divisions and check how the players are distributed.',
+  notCreated: 'The setup could not be finished.',
+};
+
+const esES: typeof ptPT = {
+  noClub: 'No se pudo identificar el club asociado a esta cuenta. Vuelve a entrar e inténtalo de nuevo.',
+  namesMissing: 'Indica el nombre del club y el nombre de la liga.',
+  structureOpen: 'Confirma la estructura de la liga antes de continuar.',
+  courtsMissing: 'Añade al menos una pista disponible.',
+  playersMissing: 'Importa al menos un jugador válido.',
+  playersOpen: 'Revisa la importación de jugadores antes de terminar.',
+  detailsOpen: 'Confirma los datos de la liga y la estructura antes de terminar.',
+  created: 'Liga preparada. Ahora organiza las divisiones y valida la distribución de los jugadores.',
+  notCreated: 'Error al completar el asistente inicial.',
+};
+
+/** What is missing in a step of the wizard, and the result of the last one. */
+export const wizardTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
