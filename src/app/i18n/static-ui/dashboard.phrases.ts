@@ -28,12 +28,4 @@ export const dashboardPhrases: Phrases = {
     'The league’s name, avatar and banner are managed under League Setup.',
     'El nombre, el avatar y el banner de la liga se gestionan en Configuración de la Liga.',
   ],
-  'Indica um nome de clube entre 2 e 120 caracteres.': [
-    'Enter a club name of 2 to 120 characters.',
-    'Indica un nombre de club de entre 2 y 120 caracteres.',
-  ],
-  'Não tens permissão para alterar a identidade deste clube.': [
-    'You do not have permission to change the name and logo of this club.',
-    'No tienes permiso para cambiar el nombre y el logo de este club.',
-  ],
 };

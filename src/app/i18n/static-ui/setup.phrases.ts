@@ -205,15 +205,6 @@ export const setupPhrases: Phrases = {
   '{0} com erro': ['{0} with errors', '{0} con errores'],
   '{0} com aviso': ['{0} with warnings', '{0} con avisos'],
   'Repor {0} · {1}': ['Reset {0} · {1}', 'Restablecer {0} · {1}'],
-  'Liga apagada: {0} época(s), {1} divisão(ões), {2} jogador(es) da liga, {3} jogo(s), {4} canal(is) e {5} mensagem(ns) removidos. {6} chave(s) locais limpas.':
-    [
-      'League deleted, with {0} season(s), {1} division(s), {2} player(s), {3} match(es), {4} channel(s) and {5} message(s). {6} local key(s) cleared.',
-      'Liga eliminada, con {0} temporada(s), {1} división(es), {2} jugador(es), {3} partido(s), {4} canal(es) y {5} mensaje(s). {6} clave(s) locales borradas.',
-    ],
-  'Liga removida localmente. {0} chave(s) locais limpas.': [
-    'League removed on this device. {0} local key(s) cleared.',
-    'Liga eliminada en este dispositivo. {0} clave(s) locales borradas.',
-  ],
   'Passo {0}': ['Step {0}', 'Paso {0}'],
   '{0} divisão(ões) criada(s)': ['{0} division(s) created', '{0} división(es) creada(s)'],
   '{0} jogo(s) gerado(s)': ['{0} match(es) generated', '{0} partido(s) generado(s)'],

@@ -3,14 +3,16 @@ import type { Division } from '../../../core/data/competition/division.record';
 import type { Season } from '../../../core/data/competition/season.record';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League } from '../../../core/data/leagues/league.record';
+import type { AppLanguage } from '../../../core/language/app-language';
+import { translateNumberedNames } from '../../../core/language/competition-label.rules';
 import { isCalendarDate } from '../../../core/tools/calendar.rules';
-import type { Phrase } from '../../../i18n/static-ui/phrase-values';
+import { calendarIssueTexts } from './calendar-issues.texts';
 import { getActiveCalendarCourtNames } from './season-calendar.rules';
 
 /** A problem that prevents the calendar, and the section in which an admin can fix it. */
 export interface CalendarIssue {
   readonly id: string;
-  readonly body: Phrase;
+  readonly body: string;
   readonly section?: 'players' | 'setup' | 'structure';
 }
 
@@ -26,6 +28,7 @@ export interface CalendarSituation {
   readonly rosters: readonly DivisionRoster[];
   readonly startDate: string;
   readonly today: string;
+  readonly language: AppLanguage;
 }
 
 /** The players who get matches, including "Sub" placeholders, which keep the places of withdrawn players. */
@@ -33,69 +36,72 @@ export const getCalendarActiveMembersForDivision = (members: readonly DivisionMe
   members.filter(takesPlace);
 
 export function buildCalendarInitializationIssues(situation: CalendarSituation): CalendarIssue[] {
-  const { league, season, rosters, startDate, today } = situation;
-  if (!league) return [{ id: 'missing-league', body: 'Seleciona uma liga antes de gerar calendário.' }];
+  const { league, season, rosters, startDate, today, language } = situation;
+  const texts = calendarIssueTexts[language];
+  if (!league) return [{ id: 'missing-league', body: texts.noLeague }];
   if (!season) {
-    const body = 'Cria ou ativa uma época antes de gerar calendário.';
-    return [{ id: 'missing-season', body, section: 'setup' }];
+    return [{ id: 'missing-season', body: texts.noSeason, section: 'setup' }];
   }
   const settings = league.structureSettings;
   const { preferredDaysOfWeek, defaultStartTime } = settings.scheduling;
   const issues: (CalendarIssue | false)[] = [
     situation.hasCalendarStarted && {
       id: 'calendar-started',
-      body: calendarStarted,
+      body: texts.hasMatches,
     },
     rosters.length === 0 && {
       id: 'missing-divisions',
-      body: 'Cria as divisões da época antes de gerar calendário.',
+      body: texts.noDivisions,
       section: 'structure',
     },
     getActiveCalendarCourtNames(settings).length === 0 && {
       id: 'missing-courts',
-      body: 'Define pelo menos um campo ativo na estrutura da liga.',
+      body: texts.noCourts,
       section: 'structure',
     },
     preferredDaysOfWeek.length === 0 && {
       id: 'missing-days',
-      body: 'Seleciona pelo menos um dia preferencial de jogo.',
+      body: texts.noDays,
       section: 'structure',
     },
     !defaultStartTime && {
       id: 'missing-start-time',
-      body: 'Define a hora base de início dos jogos.',
+      body: texts.noTime,
       section: 'structure',
     },
     !isCalendarDate(startDate) && {
       id: 'missing-start-date',
-      body: 'Define a data a partir da qual a calendarização pode começar.',
+      body: texts.noDate,
     },
     startDate < today && {
       id: 'past-start-date',
-      body: 'A data de início da calendarização não pode estar no passado.',
+      body: texts.pastDate,
     },
   ];
   return [
     ...issues.filter((issue) => issue !== false),
-    ...rosters.flatMap((roster) => rosterIssues(roster, settings.playersPerDivision)),
+    ...rosters.flatMap((roster) => rosterIssues(roster, settings.playersPerDivision, language)),
   ];
 }
 
-export const calendarStarted =
-  'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.';
-
-function rosterIssues({ division, members }: DivisionRoster, playersPerDivision: number): CalendarIssue[] {
+function rosterIssues(
+  { division, members }: DivisionRoster,
+  playersPerDivision: number,
+  language: AppLanguage,
+): CalendarIssue[] {
+  const texts = calendarIssueTexts[language];
+  const name = translateNumberedNames(division.name, language);
   const active = getCalendarActiveMembersForDivision(members).length;
   const capacity = Math.max(1, division.maxPlayers || playersPerDivision);
   const issues: (CalendarIssue | false)[] = [
     active !== capacity && {
       id: `division-${division.id}-players`,
-      body: ['{0} tem {1}/{2} jogadores ativos.', division.name, active, capacity],
+      body: texts.wrongPlayerCount(name, active, capacity),
       section: 'players',
     },
     active % 4 > 0 && {
       id: `division-${division.id}-multiple`,
-      body: ['{0} precisa de um número de jogadores múltiplo de 4 para gerar jogos completos.', division.name],
+      body: texts.unevenPlayerCount(name),
       section: 'players',
     },
   ];

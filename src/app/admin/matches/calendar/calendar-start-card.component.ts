@@ -48,7 +48,7 @@ const issuesShown = 4;
         {{ texts().action | phrase }}
       </button>
       @if (calendar().calendarInitializationError(); as error) {
-        <p class="notice bad" role="alert">{{ error | phrase }}</p>
+        <p class="notice bad" role="alert">{{ error }}</p>
       }
     </section>
   `,

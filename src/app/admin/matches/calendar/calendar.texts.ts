@@ -18,6 +18,17 @@ const ptPT = {
     'Não foi possível guardar os jogos da época por falta de permissões. Atualiza a sessão e tenta novamente; se o erro persistir, confirma o acesso de administrador do clube.',
   notReached: 'Não foi possível guardar os jogos da época por falha de ligação. Verifica a ligação e tenta novamente.',
   notStored: (reason: string): string => `Não foi possível guardar os jogos da época: ${reason}`,
+  noLeague: 'Seleciona uma liga antes de iniciar a calendarização.',
+  noSeason: 'Não existe uma época ativa para calendarizar.',
+  noMatches: 'Não foi possível gerar jogos para as divisões configuradas.',
+  notReady: (issue: string) => `Não é possível iniciar a calendarização: ${issue}`,
+  notStarted: 'Erro ao iniciar calendarização.',
+  started: (rounds: number, matches: number) =>
+    inNumber(`Calendarização iniciada: ${rounds} jornada(s), ${matches} jogo(s) e canais das divisões criados.`),
+  startedWithoutChats: (rounds: number, matches: number) =>
+    inNumber(
+      `Calendarização iniciada: ${rounds} jornada(s) e ${matches} jogo(s) criados. Os canais serão reparados ao abrir o Chat.`,
+    ),
 };
 
 const enGB: typeof ptPT = {
@@ -37,6 +48,17 @@ const enGB: typeof ptPT = {
     'The matches could not be saved: your account does not have permission. Sign in again, or ask an admin of the club.',
   notReached: 'The matches could not be saved: the connection failed. Check it and try again.',
   notStored: (reason) => `The matches could not be saved: ${reason}`,
+  noLeague: 'Choose a league before you start the schedule.',
+  noSeason: 'There is no active season to schedule.',
+  noMatches: 'No matches could be generated for these divisions.',
+  notReady: (issue) => `The schedule cannot start: ${issue}`,
+  notStarted: 'The schedule could not be started.',
+  started: (rounds, matches) =>
+    inNumber(`Schedule started: ${rounds} round(s), ${matches} match(es) and the chats of the divisions.`),
+  startedWithoutChats: (rounds, matches) =>
+    inNumber(
+      `Schedule started: ${rounds} round(s) and ${matches} match(es). The chats are created when the chat is opened.`,
+    ),
 };
 
 const esES: typeof ptPT = {
@@ -56,9 +78,20 @@ const esES: typeof ptPT = {
     'No se pudieron guardar los partidos: faltan permisos. Vuelve a entrar o habla con quien gestiona el club.',
   notReached: 'No se pudieron guardar los partidos: falló la conexión. Compruébala e inténtalo de nuevo.',
   notStored: (reason) => `No se pudieron guardar los partidos: ${reason}`,
+  noLeague: 'Selecciona una liga antes de iniciar el calendario.',
+  noSeason: 'No hay ninguna temporada activa para programar.',
+  noMatches: 'No se pudieron generar partidos para estas divisiones.',
+  notReady: (issue) => `No se puede iniciar el calendario: ${issue}`,
+  notStarted: 'No se pudo iniciar el calendario.',
+  started: (rounds, matches) =>
+    inNumber(`Calendario iniciado: ${rounds} jornada(s), ${matches} partido(s) y los chats de las divisiones.`),
+  startedWithoutChats: (rounds, matches) =>
+    inNumber(
+      `Calendario iniciado: ${rounds} jornada(s) y ${matches} partido(s). Los chats se crearán al abrir el chat.`,
+    ),
 };
 
-/** Progress of a season's start, and warnings about its calendar. */
+/** The progress and result of a season's start, and warnings about its calendar. */
 export const calendarTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,
   'en-GB': enGB,

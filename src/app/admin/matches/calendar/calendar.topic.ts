@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
+import { Refusal } from '../../../core/connection/refusal';
 import type { Season } from '../../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -24,14 +25,9 @@ import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
-import type { Phrase } from '../../../i18n/static-ui/phrase-values';
-import { shownIn } from '../../../i18n/static-ui/translations';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
-import {
-  buildCalendarInitializationIssues,
-  calendarStarted,
-  getCalendarActiveMembersForDivision,
-} from './calendar-issues.rules';
+import { buildCalendarInitializationIssues, getCalendarActiveMembersForDivision } from './calendar-issues.rules';
+import { calendarIssueTexts } from './calendar-issues.texts';
 import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
 import {
@@ -96,19 +92,18 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       })),
       startDate: draft.calendarDraft().startDate,
       today: clock.today(),
+      language: language(),
     }),
   );
   const refuseWithIssues = (): void => {
     const [first] = untracked(calendarInitializationIssues);
-    if (!first) return;
-    const phrase = (text: Phrase, ...values: unknown[]) => shownIn(language(), text, ...values);
-    throw new Error(phrase('Não é possível iniciar a calendarização: {0}', phrase(first.body)));
+    if (first) throw new Refusal(calendarTexts, 'notReady', first.body);
   };
 
   function openCalendarInitializationModal(): void {
     const league = selectedLeague();
     if (!league) {
-      calendarInitializationError.set('Seleciona uma liga antes de iniciar a calendarização.');
+      calendarInitializationError.set(texts().noLeague);
       return;
     }
     draft.startFrom(league.structureSettings.scheduling, activeSeason()?.startDate);
@@ -159,9 +154,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   function generate(league: League, { id, startDate }: Season): SeasonCalendar {
     const players = untracked(divisionPlayers);
     const calendar = buildCalendarForSeason({ id, startDate }, players, league.structureSettings, untracked(taken));
-    if (calendar.matches.length === 0) {
-      throw new Error('Não foi possível gerar jogos para as divisões configuradas.');
-    }
+    if (calendar.matches.length === 0) throw new Refusal(calendarTexts, 'noMatches');
     return calendar;
   }
 
@@ -222,7 +215,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     calendarProgress.set({ step: 2, text: texts().storing(calendar.rounds.length, calendar.matches.length) });
     if (!(await store(ready, locked, calendar, setupUpdatedAt))) {
       await Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]);
-      throw new Error(calendarStarted);
+      throw new Refusal(calendarIssueTexts, 'hasMatches');
     }
 
     await conclude(ready, calendar.rounds.length, calendar.matches.length);
@@ -233,16 +226,8 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     calendarProgress.set({ step: 3, text: texts().channels });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').catch(() => false);
     calendarInitializationOpen.set(false);
-    feedback.setMatchMessage(
-      shownIn(
-        language(),
-        hasChannels
-          ? 'Calendarização iniciada: {0} jornada(s), {1} jogo(s) e canais das divisões criados.'
-          : 'Calendarização iniciada: {0} jornada(s) e {1} jogo(s) criados. Os canais serão reparados ao abrir o Chat.',
-        roundCount,
-        matchCount,
-      ),
-    );
+    const { started, startedWithoutChats } = texts();
+    feedback.setMatchMessage((hasChannels ? started : startedWithoutChats)(roundCount, matchCount));
   }
 
   async function startLeagueCalendar(): Promise<void> {
@@ -250,13 +235,13 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     const [league, running] = [selectedLeague(), activeSeason()];
     calendarInitializationError.set(null);
     if (!league || !running) {
-      calendarInitializationError.set('Não existe uma época ativa para calendarizar.');
+      calendarInitializationError.set(texts().noSeason);
       return;
     }
     try {
       await start(league, running);
     } catch (error) {
-      calendarInitializationError.set(failureText(error, 'Erro ao iniciar calendarização.'));
+      calendarInitializationError.set(failureText(error, texts().notStarted));
     } finally {
       calendarProgress.set(undefined);
     }

@@ -17,7 +17,7 @@ const wayThere = {
     <ul>
       @for (issue of issues(); track issue.id) {
         <li>
-          <span>{{ issue.body | phrase }}</span>
+          <span>{{ issue.body }}</span>
           @if (issue.section; as section) {
             @if (canOpen()(section)) {
               <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] | phrase }}</button>

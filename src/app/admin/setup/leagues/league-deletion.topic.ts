@@ -15,8 +15,6 @@ import type { LeagueRowsTopic } from './league-rows.topic';
 import { leaguesTexts } from './leagues.texts';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals, leagueDeleted, onlyLeagueGoes } from '../setup.texts';
-import type { Phrase } from '../../../i18n/static-ui/phrase-values';
-import { shownIn } from '../../../i18n/static-ui/translations';
 
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
   const chat = inject(ChatService);
@@ -40,12 +38,11 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     typed.set('');
   }
 
-  /** Deletes the league. Returns a summary, or undefined if it was already deleted or still is being deleted. */
-  async function remove(leagueId: string): Promise<Phrase | undefined> {
+  /** Deletes the league. Returns the counts, or undefined if it was already deleted or still is being deleted. */
+  async function remove(leagueId: string): Promise<LeagueDeletion | undefined> {
     try {
       const deleted = await (await data()).deleteLeagueCascade(leagueId);
-      if (!isConfigured) return 'Liga removida localmente. {0} chave(s) locais limpas.';
-      return deleted.isClearing ? undefined : summaryOf(deleted);
+      return deleted.isClearing ? undefined : deleted;
     } catch (failure) {
       // An earlier attempt has succeeded although its response got lost, or another admin has deleted the league.
       if (judgeFailure(failure).kind !== 'gone') throw failure;
@@ -63,12 +60,14 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     deleting.update((ids) => new Set([...ids, league.id]));
     try {
       chat.stopRealtimeChatForLeague(league.id);
-      const outcome = await remove(league.id);
+      const deleted = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
       keptInputs.forget(league.id);
       leagueData.markLeagueStale(league.id);
-      const counted = outcome && shownIn(language(), outcome, removedLocalStorageKeys);
-      rows.tell({ message: counted ?? leagueDeleted[language()] });
+      const summary = isConfigured
+        ? deleted && texts().deleted(deleted, removedLocalStorageKeys)
+        : texts().removedHere(removedLocalStorageKeys);
+      rows.tell({ message: summary ?? leagueDeleted[language()] });
       close();
       if (isLast(league.id)) lastLeagueGone();
     } catch (failure) {
@@ -99,13 +98,3 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     confirmDeleteSetupLeague,
   };
 }
-
-const summaryOf = (deleted: LeagueDeletion): Phrase => [
-  'Liga apagada: {0} época(s), {1} divisão(ões), {2} jogador(es) da liga, {3} jogo(s), {4} canal(is) e {5} mensagem(ns) removidos. {6} chave(s) locais limpas.',
-  deleted.seasonsDeleted,
-  deleted.divisionsDeleted,
-  deleted.divisionMembersDeleted,
-  deleted.matchesDeleted,
-  deleted.chatChannelsDeleted,
-  deleted.chatMessagesDeleted,
-];

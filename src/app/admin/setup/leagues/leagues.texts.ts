@@ -1,4 +1,6 @@
+import type { LeagueDeletion } from '../../../core/data/leagues/league-functions';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   nameMissing: 'Indica o novo nome da liga.',
@@ -7,6 +9,11 @@ const ptPT = {
   notSaved: 'Erro ao atualizar detalhes da liga.',
   deletionOpen: 'Confirma a eliminação escrevendo APAGAR.',
   notDeleted: 'Erro ao apagar a liga.',
+  deleted: (league: LeagueDeletion, keys: number) =>
+    inNumber(
+      `Liga apagada: ${league.seasonsDeleted} época(s), ${league.divisionsDeleted} divisão(ões), ${league.divisionMembersDeleted} jogador(es) da liga, ${league.matchesDeleted} jogo(s), ${league.chatChannelsDeleted} canal(is) e ${league.chatMessagesDeleted} mensagem(ns) removidos. ${keys} chave(s) locais limpas.`,
+    ),
+  removedHere: (keys: number) => inNumber(`Liga removida localmente. ${keys} chave(s) locais limpas.`),
 };
 
 const enGB: typeof ptPT = {
@@ -16,6 +23,11 @@ const enGB: typeof ptPT = {
   notSaved: 'The league details could not be updated.',
   deletionOpen: 'Confirm the deletion by typing APAGAR.',
   notDeleted: 'The league could not be deleted.',
+  deleted: (league, keys) =>
+    inNumber(
+      `League deleted, with ${league.seasonsDeleted} season(s), ${league.divisionsDeleted} division(s), ${league.divisionMembersDeleted} player(s), ${league.matchesDeleted} match(es), ${league.chatChannelsDeleted} channel(s) and ${league.chatMessagesDeleted} message(s). ${keys} local key(s) cleared.`,
+    ),
+  removedHere: (keys) => inNumber(`League removed on this device. ${keys} local key(s) cleared.`),
 };
 
 const esES: typeof ptPT = {
@@ -25,6 +37,11 @@ const esES: typeof ptPT = {
   notSaved: 'Error al actualizar los detalles de la liga.',
   deletionOpen: 'Confirma la eliminación escribiendo APAGAR.',
   notDeleted: 'Error al eliminar la liga.',
+  deleted: (league, keys) =>
+    inNumber(
+      `Liga eliminada, con ${league.seasonsDeleted} temporada(s), ${league.divisionsDeleted} división(es), ${league.divisionMembersDeleted} jugador(es), ${league.matchesDeleted} partido(s), ${league.chatChannelsDeleted} canal(es) y ${league.chatMessagesDeleted} mensaje(s). ${keys} clave(s) locales borradas.`,
+    ),
+  removedHere: (keys) => inNumber(`Liga eliminada en este dispositivo. ${keys} clave(s) locales borradas.`),
 };
 
 export const leaguesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
