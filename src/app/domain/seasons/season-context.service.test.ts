@@ -7,6 +7,7 @@ import { aSeason } from '../../core/data/competition/season.fixture';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
+import { failureOf } from '../../core/data/live-records';
 import { getDefaultLeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -45,6 +46,7 @@ describe('seasons', () => {
     const seasons = TestBed.inject(SeasonContextService);
     await seasons.refreshLeagueSeasons('liga');
     expect(seasons.getErrorForLeague('liga')).toBe('Falha ao carregar épocas: sem rede');
+    expect(failureOf(seasons.answerForLeague('liga'))).toBe('sem rede');
     await seasons.refreshLeagueSeasons('liga');
     expect(seasons.getErrorForLeague('liga')).toBe('Erro ao carregar épocas.');
   });

@@ -140,6 +140,7 @@ describe('the listeners of training', () => {
     );
     TestBed.tick();
     await expect.poll(() => training().getClubError(clubId)).toBe(refusedText);
+    expect(training().getClubError(clubId, 'en-GB')).toBe('Training is not available here yet.');
     await expect.poll(() => open.size).toBe(0);
     TestBed.tick();
     expect([runs, training().getClubLoadState(clubId)]).toEqual([1, 'error']);

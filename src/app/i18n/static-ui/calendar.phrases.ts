@@ -23,8 +23,4 @@ export const calendarPhrases: Phrases = {
   Desativado: ['Off', 'Desactivado'],
   'A gerar calendário...': ['Generating the schedule...', 'Generando el calendario...'],
   'Gerar calendário e iniciar época': ['Generate schedule and start season', 'Generar calendario e iniciar temporada'],
-
-  // Why the schedule can't be generated.
-
-  // Why the season could not be started.
 };
