@@ -294,7 +294,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   function showSuccess(league: League): void {
     isResumed.set(false);
     goToStep('success');
-    wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
+    wizardMessage.set(texts().created);
     // Selecting the club's first league replaces the whole dashboard, including this wizard.
     if (!seededFrom) setupWizardOpen.set(false);
     leagues.selectLeague(league);
