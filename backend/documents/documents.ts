@@ -46,7 +46,7 @@ export const collectionOf = (path: string): string => path.slice(0, path.lastInd
 export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 
 /** Binary search: the index of `document` in a sorted list, or the index at which to insert it. */
-export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b: T) => number): number {
+export function sortedIndexOf<T>(sorted: readonly T[], document: T, compare: (a: T, b: T) => number): number {
   let low = 0;
   let high = sorted.length;
   while (low < high) {
@@ -121,7 +121,8 @@ export class Documents implements DocumentSource {
     this.collections.set(collectionOf(path), collection);
     forgetSearches(collection);
     const document = after ?? before;
-    if (document) collection.splice(placeOf(collection, document, byId), before ? 1 : 0, ...(after ? [after] : []));
+    if (document)
+      collection.splice(sortedIndexOf(collection, document, byId), before ? 1 : 0, ...(after ? [after] : []));
     if (after) this.byPath.set(path, after);
     else this.byPath.delete(path);
   }

@@ -1,4 +1,4 @@
-import { collectionOf, placeOf, type DocumentChange, type Documents, type StoredDocument } from './documents';
+import { collectionOf, sortedIndexOf, type DocumentChange, type Documents, type StoredDocument } from './documents';
 import type { Query } from './query';
 
 /** A document that was added to the result or changed in it; without `document`, it was removed from the result. */
@@ -88,8 +88,8 @@ export class LiveQuery {
       );
     } else {
       for (const { before, after } of touching) {
-        if (before && matches(before)) this.matching.splice(placeOf(this.matching, before, compare), 1);
-        if (after && matches(after)) this.matching.splice(placeOf(this.matching, after, compare), 0, after);
+        if (before && matches(before)) this.matching.splice(sortedIndexOf(this.matching, before, compare), 1);
+        if (after && matches(after)) this.matching.splice(sortedIndexOf(this.matching, after, compare), 0, after);
       }
       const changed = new Set(touching.map(({ path }) => path));
       news = this.replaceAnswer(this.matching).map((change) =>

@@ -1,6 +1,6 @@
 import { BackendError } from '../errors';
 import { collectionOf, type StoredDocument } from './documents';
-import { compareValues, fieldAt, kindOf, type FieldValue } from './values';
+import { compareValues, fieldAt, typeRankOf, type FieldValue } from './values';
 import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
 
 /** What a filter guarantees for each result: the field equals the value, is in it, or is a list that contains it. */
@@ -108,7 +108,7 @@ function readFilters(names: Names, filter: Json, known: KnownField[]): readonly 
       return [
         (document) => {
           const found = read(document);
-          if (found === undefined || kindOf(found) !== kindOf(wanted)) return false;
+          if (found === undefined || typeRankOf(found) !== typeRankOf(wanted)) return false;
           return compareValues(found, wanted) > 0 === (op === 'GREATER_THAN');
         },
       ];

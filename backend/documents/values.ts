@@ -79,7 +79,7 @@ export const withoutFields = (fields: Fields, ...names: readonly string[]): Fiel
   names.reduce((rest, name) => withField(rest, [name], undefined), fields);
 
 /** The position of a value's type in the order in which the database sorts different types. */
-export function kindOf(value: FieldValue): number {
+export function typeRankOf(value: FieldValue): number {
   if (value === null) return 0;
   if (typeof value === 'boolean') return 1;
   if (typeof value === 'number') return 2;
@@ -89,8 +89,8 @@ export function kindOf(value: FieldValue): number {
 }
 
 export function compareValues(a: FieldValue, b: FieldValue): number {
-  const kind = kindOf(a);
-  if (kind !== kindOf(b)) return kind - kindOf(b);
+  const kind = typeRankOf(a);
+  if (kind !== typeRankOf(b)) return kind - typeRankOf(b);
   if (a instanceof Timestamp && b instanceof Timestamp) return a.seconds - b.seconds || a.nanos - b.nanos;
   if (Array.isArray(a) && Array.isArray(b)) return compareLists(a, b);
   if (isFields(a) && isFields(b)) return compareLists(entriesOf(a), entriesOf(b));

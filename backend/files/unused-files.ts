@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { inDays, isFields, text, Timestamp, type Fields } from '../documents/values';
 import { pathOfFile } from '../functions/payload';
-import { changesOf, kindOf } from '../records/changes';
+import { changesOf, collectionNameOf } from '../records/changes';
 import { isOverLimit } from '../records/use-counts';
 import { removeLater } from '../removals/removals';
 import { leagueClubId, leaguesOfClubs } from '../rules/roles';
@@ -116,11 +116,11 @@ const addresses: Readonly<Record<string, readonly string[]>> = {
 export function noteDroppedFiles(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     const filesOf = ({ attachment, ...fields }: Fields) =>
-      kindOf(path) === 'messages'
+      collectionNameOf(path) === 'messages'
         ? isFields(attachment)
           ? [attachment['url'], attachment['thumbnailUrl']]
           : []
-        : (addresses[kindOf(path)] ?? []).map((name) => fields[name]);
+        : (addresses[collectionNameOf(path)] ?? []).map((name) => fields[name]);
     const kept = filesOf(after?.fields ?? {});
     for (const address of filesOf(before?.fields ?? {})) {
       const file = kept.includes(address) ? '' : pathOfFile(text(address));

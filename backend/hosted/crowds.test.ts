@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { Draft, type DocumentChange } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
-import { kindOf } from '../records/changes';
+import { collectionNameOf } from '../records/changes';
 import { isSource, sources } from '../records/records';
 import { laySeed } from '../seeds/cached-seeds';
 import { BusyDatabase, pause } from '../testing/busy-database';
@@ -77,9 +77,9 @@ async function play(world: World, batches: readonly Batch[]) {
     const draft = new Draft(world.documents);
     write(draft);
     for (const change of world.documents.apply(draft).filter(isSource)) {
-      heard.add(kindOf(change.path));
+      heard.add(collectionNameOf(change.path));
       open += 1;
-      const listener = listeners.get(kindOf(change.path))!;
+      const listener = listeners.get(collectionNameOf(change.path))!;
       void listener.hear(change, () => (rowsAt = Date.now())).then(() => (open -= 1));
     }
     await vi.advanceTimersByTimeAsync(1000);

@@ -8,7 +8,7 @@ export const namesOf = ({ name, nickname }: Fields = {}) => ({ name: text(name),
 export const isMerged = (card: StoredDocument | undefined): boolean => card?.fields['accountStatus'] === 'merged';
 
 /** Relatives can share an account. So of its cards or places, this returns the one with the name, or else the first. */
-export const named = (found: readonly StoredDocument[], name: unknown): StoredDocument | undefined =>
+export const cardNamed = (found: readonly StoredDocument[], name: unknown): StoredDocument | undefined =>
   found.find(({ fields }) => fields['displayName'] === name) ?? found[0];
 
 /**

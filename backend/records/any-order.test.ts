@@ -8,7 +8,7 @@ import { callables } from '../functions/callables';
 import { follow, type Follower, type News } from '../hosted/following';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
-import { kindOf } from './changes';
+import { collectionNameOf } from './changes';
 import { writeClubPeople } from './club-people';
 import { rebuildAllRows } from './rebuild-rows';
 import { isSource } from './records';
@@ -179,12 +179,12 @@ const others = ['chatChannelMemberships', 'matches', 'userClubAccess/clubs'];
 
 /** Returns the derived rows. Leaves out fields that depend on the order of writes when one account has two cards. */
 function rowsIn({ documents }: World): Record<string, unknown> {
-  const rows = documents.all().filter(({ path }) => [...compared, ...others].includes(kindOf(path)));
+  const rows = documents.all().filter(({ path }) => [...compared, ...others].includes(collectionNameOf(path)));
   return Object.fromEntries(
     rows.map(({ path, fields }) => {
       const row = withoutFields(fields, 'updatedAt');
-      if (kindOf(path) === 'leagueMembers') return [path, withoutFields(row, 'clubPlayerId', 'playerId')];
-      if (kindOf(path) !== 'clubPeople') return [path, row];
+      if (collectionNameOf(path) === 'leagueMembers') return [path, withoutFields(row, 'clubPlayerId', 'playerId')];
+      if (collectionNameOf(path) !== 'clubPeople') return [path, row];
       const people = Object.entries(row).filter(([, person]) => isFields(person));
       return [
         path,

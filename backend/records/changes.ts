@@ -2,7 +2,7 @@ import type { DocumentChange, Draft, StoredDocument } from '../documents/documen
 import { isSame, type Fields } from '../documents/values';
 
 /** The collection path without document ids, such as "users/pushTokens". */
-export const kindOf = (path: string): string => {
+export const collectionNameOf = (path: string): string => {
   const parts = path.split('/');
   return parts.filter((_, index) => index % 2 === 0).join('/');
 };
@@ -17,7 +17,9 @@ export const changesOf = (
   collection: string,
   ...names: readonly string[]
 ): readonly DocumentChange[] =>
-  changes.filter((change) => kindOf(change.path) === collection && (names.length === 0 || touches(change, ...names)));
+  changes.filter(
+    (change) => collectionNameOf(change.path) === collection && (names.length === 0 || touches(change, ...names)),
+  );
 
 /** The new documents in a collection. */
 export const createdIn = (changes: readonly DocumentChange[], collection: string): StoredDocument[] =>

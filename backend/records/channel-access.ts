@@ -3,7 +3,7 @@ import { Having, joined } from '../documents/search';
 import { storedRecord, text, texts, type Fields } from '../documents/values';
 import { removeLater } from '../removals/removals';
 import { leagueAdminRoles, leagueIdOf, leaguesOfClubs } from '../rules/roles';
-import { changesOf, createdIn, keep, kindOf, touches, versionsOf } from './changes';
+import { changesOf, createdIn, keep, collectionNameOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
 import { preferenceOfLastSeason } from './former-channels';
 import { readersOfMatch } from './match-players';
@@ -223,7 +223,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
       }
     };
     const leagueOf = (fields: Fields) => text(fields['leagueId']) || leagueIdOf(fields);
-    switch (kindOf(change.path)) {
+    switch (collectionNameOf(change.path)) {
       case 'leagueMembers':
         if (touches(change, 'role', 'status'))
           move(versions.every(({ role }) => role === 'player') ? moves.entered : moves.leagues, leagueOf);

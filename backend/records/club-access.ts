@@ -2,7 +2,7 @@ import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../d
 import { joined } from '../documents/search';
 import { text } from '../documents/values';
 import { clubRole, holderFields, holderOf, isDisabledCard, opensClub } from '../rules/roles';
-import { keep, kindOf, touches, versionsOf } from './changes';
+import { keep, collectionNameOf, touches, versionsOf } from './changes';
 import { linkDisabledCards } from './disabled-cards';
 import type { KnownAccounts } from './record-world';
 
@@ -16,7 +16,7 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
 
   for (const change of changes) {
     const [, clubId = '', , userId = ''] = change.path.split('/');
-    const kind = kindOf(change.path);
+    const kind = collectionNameOf(change.path);
     if (kind === 'clubAccounts/members') {
       touch(clubId, userId);
     } else if (kind === 'clubPlayers' && touches(change, 'clubId', 'userId', 'accountStatus', 'disabledUserId')) {

@@ -1,4 +1,4 @@
-import { placeOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
+import { parentsOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
@@ -51,6 +51,6 @@ export function withRoom(people: Fields): Fields {
 
 const seasonsOf = (entry: FieldValue) =>
   texts(isFields(entry) ? entry['divisionIds'] : undefined).flatMap((id) => {
-    const place = placeOf(id);
+    const place = parentsOf(id);
     return place ? [{ leagueId: place.leagueId, number: seasonNumberOf(place.seasonId) }] : [];
   });

@@ -1,10 +1,14 @@
-import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
+import {
+  extractSeasonIdFromDivisionId,
+  parentsOf,
+  seasonNumberOf,
+} from '../../src/app/core/names/competition-id.rules';
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { Having } from '../documents/search';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { clubIdOf, leagueClubId, leagueIdOf, leaguesOfClubs, opensClub, runsClubAs } from '../rules/roles';
-import { kindOf, touches, versionsOf } from './changes';
+import { collectionNameOf, touches, versionsOf } from './changes';
 import { withRoom } from './club-people-room';
 
 /** User ids by the path of the `clubPeople` document that lists them. */
@@ -21,7 +25,7 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
   };
   for (const change of changes) {
     const [, id = '', , innerId = ''] = change.path.split('/');
-    const kind = kindOf(change.path);
+    const kind = collectionNameOf(change.path);
     if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
       // Reads the clubs from `rights`. `userClubAccess` doesn't include those of players from older data, who are in a
       // league but have no card.
@@ -94,7 +98,7 @@ function entriesOf(draft: Draft, clubId: string, people: ReadonlySet<string>): F
 /** Removes deleted leagues from `clubPeople`, and people who were in the club only through such a league. */
 export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
-    if (kindOf(path) !== 'leagues' || !before || after) continue;
+    if (collectionNameOf(path) !== 'leagues' || !before || after) continue;
     const clubId = text(before.fields['clubAccountId']);
     const known = draft.get(`${clubPeople}/${clubId}`);
     const others = (ids: FieldValue | undefined, leagueOf: (id: string) => string | undefined) =>
@@ -104,7 +108,7 @@ export function removeDeletedLeagues(draft: Draft, changes: readonly DocumentCha
       const leagueIds = others(entry['leagueIds'], (id) => id);
       const isIn = leagueIds.length > 0 || draft.get(`userClubAccess/${userId}/clubs/${clubId}`);
       const runsLeagueIds = others(entry['runsLeagueIds'], (id) => id);
-      const divisionIds = others(entry['divisionIds'], (id) => placeOf(id)?.leagueId);
+      const divisionIds = others(entry['divisionIds'], (id) => parentsOf(id)?.leagueId);
       const { leagueIds: _, runsLeagueIds: __, divisionIds: ___, ...person } = entry;
       return [[userId, isIn ? { ...person, ...filled({ leagueIds, runsLeagueIds, divisionIds }) } : null]];
     });
@@ -124,7 +128,7 @@ const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: Fields
 /** Returns only the divisions of each league's newest season. */
 function latestOf(divisionIds: readonly string[]): string[] {
   const numberOf = (id: string) => seasonNumberOf(extractSeasonIdFromDivisionId(id) ?? '');
-  const leagueOf = (id: string) => placeOf(id)?.leagueId;
+  const leagueOf = (id: string) => parentsOf(id)?.leagueId;
   return divisionIds.filter(
     (id) =>
       numberOf(id) > 0 &&

@@ -9,7 +9,7 @@ import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../d
 import { Beginning, Having } from '../documents/search';
 import { isFields, maps, storedRecord, text, texts, withoutFields, type Fields } from '../documents/values';
 import { clubIdOf } from '../rules/roles';
-import { named } from './account-holders';
+import { cardNamed } from './account-holders';
 import { changesOf, createdIn } from './changes';
 import { withPlayerIds, type OlderPlace } from './older/older-matches.rules';
 
@@ -136,7 +136,7 @@ function withCards(draft: Draft, match: Match, accountFor: (playerId: string) =>
   if (places.length === 0) return match;
   const cardOf = (id = '', name = ''): string => {
     const own = places.filter(({ fields }) => fields['userId'] === id);
-    return text(named(own, name)?.fields['clubPlayerId']) || id;
+    return text(cardNamed(own, name)?.fields['clubPlayerId']) || id;
   };
   return {
     ...withPlayers(match, ({ id, name }) => ({ id: cardOf(id, name), name })),

@@ -13,7 +13,7 @@ import type {
 } from '../../src/app/core/data/competition/season-transition.record';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
-import { kindOf, touches } from './changes';
+import { collectionNameOf, touches } from './changes';
 
 const court: LeagueCourt = { id: '', name: '', active: true, order: 1 };
 const rule: AdjustmentRule = { id: '', name: '', description: '', trigger: 'manual', pointsDelta: 1, enabled: true };
@@ -58,7 +58,7 @@ const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
 export function revertInvalidSettings(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const change of changes) {
     const { before, after } = change;
-    const sample = samples[kindOf(change.path)];
+    const sample = samples[collectionNameOf(change.path)];
     if (!sample || !after) continue;
     const isInvalid = (fields: Fields, name: string) =>
       fields[name] !== undefined && !isLike(fields[name], sample[name]);
@@ -92,7 +92,7 @@ const usualSize = 30_000;
  */
 export function limitDocumentSize(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
-    const most = largest[kindOf(path)] ?? usualSize;
+    const most = largest[collectionNameOf(path)] ?? usualSize;
     if (!after || JSON.stringify(after.fields).length <= most) continue;
     const sizeOf = ([name, value]: readonly [string, FieldValue]) => JSON.stringify([name, value]).length;
     let room = most;

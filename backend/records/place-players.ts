@@ -3,7 +3,7 @@ import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../d
 import { isFields, isSame, text, texts, withField, type Fields } from '../documents/values';
 import { clubIdOf, isOfClub } from '../rules/roles';
 import { cardsOfHolders, isMerged, namesOf } from './account-holders';
-import { changesOf, kindOf, touches, versionsOf } from './changes';
+import { changesOf, collectionNameOf, touches, versionsOf } from './changes';
 
 /** The fields that other players see. */
 const shown = ['displayName', 'nickname', 'avatarUrl'] as const;
@@ -115,7 +115,7 @@ function copyProfileNames(draft: Draft, change: DocumentChange, places: readonly
     const updated = touches(change, 'nickname') ? withField(renamed, ['nickname'], nickname || undefined) : renamed;
     if (updated['displayName'] !== name || text(updated['nickname']) !== text(fields['nickname']))
       draft.set(path, updated);
-    if (kindOf(path) === 'clubPlayers') keepFormerName(draft, path, stored);
+    if (collectionNameOf(path) === 'clubPlayers') keepFormerName(draft, path, stored);
   }
 }
 

@@ -19,7 +19,7 @@ import {
   addMissingName,
   completeCards,
   completeRecords,
-  forgetDeletedLeagues,
+  removeDeletedLeaguesFromChannel,
   keepAddress,
   keepAdminSettings,
   movePenalty,
@@ -143,7 +143,7 @@ const passes: readonly Pass[] = [
     size: 20,
     steps: [
       complete,
-      forEach(forgetDeletedLeagues),
+      forEach(removeDeletedLeaguesFromChannel),
       derive(archiveFormerChannels),
       // Also for the channels that have just been archived.
       derive((draft, channels, world) => keepChannelAccess(draft, [...channels, ...draft.changes()], world)),

@@ -1,7 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { deleteFormerPictures, noteDroppedFiles, refuseDeletedPictures } from '../files/unused-files';
 import type { RecordWorld } from './record-world';
-import { kindOf } from './changes';
+import { collectionNameOf } from './changes';
 import { keepChannelAccess, keepChannelRowsOfMatch, keepNotificationLevels } from './channel-access';
 import { changedPeople, removeDeletedLeagues, writeClubPeople } from './club-people';
 import { makeRoomForPeople } from './club-people-room';
@@ -50,7 +50,7 @@ export const sources: readonly string[] = [
   'users/pushTokens',
 ];
 
-export const isSource = ({ path }: DocumentChange): boolean => sources.includes(kindOf(path));
+export const isSource = ({ path }: DocumentChange): boolean => sources.includes(collectionNameOf(path));
 
 /** The original changes, merged with those that the draft has made since. */
 function withDerived(draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] {

@@ -11,7 +11,7 @@ import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { removeLater, type Surroundings } from '../removals/removals';
 import { leagueAdminRoles, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
-import { keep, kindOf, touches, versionsOf } from './changes';
+import { keep, collectionNameOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
   readonly clubId: string;
@@ -30,7 +30,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
   const leagueIds = new Set<string>();
   for (const change of changes) {
     const [, id = '', , innerId = ''] = change.path.split('/');
-    switch (kindOf(change.path)) {
+    switch (collectionNameOf(change.path)) {
       case 'users':
         if (touches(change, 'name')) people.add(id);
         break;

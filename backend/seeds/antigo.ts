@@ -1,6 +1,6 @@
 import { Draft } from '../documents/documents';
 import { isFields, text, withoutFields, type Fields } from '../documents/values';
-import { kindOf } from '../records/changes';
+import { collectionNameOf } from '../records/changes';
 import { rebuildAllRows } from '../records/rebuild-rows';
 import type { World } from '../world';
 import { marlume, seedClub } from './clube';
@@ -116,7 +116,7 @@ function separateGeneralChannel(draft: Draft): void {
 export function storeAsEarlier(world: World): void {
   const draft = new Draft(world.documents);
   for (const { path, fields } of world.documents.all()) {
-    const change = earlier[kindOf(path)];
+    const change = earlier[collectionNameOf(path)];
     const stored = ofThisRelease.test(path) ? undefined : change ? change(fields) : fields;
     if (!stored) draft.remove(path);
     else if (stored !== fields) draft.set(path, stored);

@@ -21,11 +21,11 @@ export function noteQueries({ method, path, body }: Asked): void {
   for (const message of messages) {
     const asked: Json = JSON.parse(message);
     const query = (asked.addTarget?.query ?? asked.structuredAggregationQuery ?? asked).structuredQuery;
-    if (query && !isServed(kindOf(query))) unserved.add(JSON.stringify(kindOf(query)));
+    if (query && !isServed(queryKindOf(query))) unserved.add(JSON.stringify(queryKindOf(query)));
   }
 }
 
-function kindOf({ from, where, orderBy = [] }: Json): QueryKind {
+function queryKindOf({ from, where, orderBy = [] }: Json): QueryKind {
   const filters: Json[] = where?.compositeFilter?.filters ?? (where ? [where] : []);
   const fields = (...operators: string[]): string[] =>
     filters.flatMap(({ fieldFilter, unaryFilter }) => {

@@ -9,8 +9,8 @@ import type { DocumentChange, Draft, StoredDocument } from '../../documents/docu
 import { Having, joined } from '../../documents/search';
 import { isFields, isSame, storedRecord, text, texts, type Fields } from '../../documents/values';
 import { clubIdOf, emailOn, isOfClub, leagueIdOf, leaguesOfChannel, leaguesOfClubs } from '../../rules/roles';
-import { cardsOfHolders, isMerged, named } from '../account-holders';
-import { changesOf, kindOf } from '../changes';
+import { cardsOfHolders, isMerged, cardNamed } from '../account-holders';
+import { changesOf, collectionNameOf } from '../changes';
 import { completeMessage } from './older-messages';
 import { cardOf, placesOf } from '../place-players';
 
@@ -68,7 +68,7 @@ const needed: Readonly<Record<string, (stored: Fields, before?: Fields) => Field
 export function completeRecords(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     const missingIn = (fields: Fields) =>
-      Object.entries(needed[kindOf(path)]?.(fields, before?.fields) ?? {}).filter(
+      Object.entries(needed[collectionNameOf(path)]?.(fields, before?.fields) ?? {}).filter(
         ([name, value]) => !isSame(fields[name], value),
       );
     // Most documents are complete. They aren't read here, so that the server can skip their events.
@@ -156,7 +156,7 @@ function linkPlaces(draft: Draft, changed: readonly { readonly path: string }[])
     const own = userId ? cards.filter((card) => card.fields['clubId'] === clubIdOf(draft, place)) : [];
     const holders = own.filter((card) => card.fields['userId'] === userId);
     return (
-      named(holders, place['displayName']) ?? own.find((one) => texts(one.fields['legacyUserIds']).includes(userId))
+      cardNamed(holders, place['displayName']) ?? own.find((one) => texts(one.fields['legacyUserIds']).includes(userId))
     );
   };
   for (const { path, fields } of places) {
@@ -260,7 +260,7 @@ export function keepAdminSettings(draft: Draft, { id: clubId }: StoredDocument):
 }
 
 /** Removes leagues that were deleted in the console from the channels that they shared with others. */
-export function forgetDeletedLeagues(draft: Draft, { path, fields }: StoredDocument): void {
+export function removeDeletedLeaguesFromChannel(draft: Draft, { path, fields }: StoredDocument): void {
   const named = leaguesOfChannel(fields);
   const left = named.filter((id) => draft.get(`leagues/${id}`));
   if (left.length === 0 || left.length === named.length) return;

@@ -69,7 +69,7 @@ export function endedInputRemoval(): () => Promise<void> {
           patienceMs,
         )
       )
-        inputs.placeOf(name).set(undefined);
+        inputs.inputNamed(name).set(undefined);
     };
     await Promise.allSettled(inputs.names().map(forgetIfEnded));
   };

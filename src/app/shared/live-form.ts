@@ -1,6 +1,6 @@
 import { computed, linkedSignal } from '@angular/core';
 
-import type { InputPlace } from '../core/session/kept-input';
+import type { KeptInput } from '../core/session/kept-input';
 import { changedFields, sameContent, sameFields, withOwnEdits } from '../core/tools/lists';
 import { uniqueId } from '../core/tools/unique-id';
 
@@ -31,7 +31,7 @@ export function liveForm<T extends object>(fields: () => T, subject: () => unkno
 }
 
 /** A `liveForm` whose edits are in the given place. */
-export function liveFormIn<T extends object>(fields: () => T, place: () => InputPlace<Edit<T>>) {
+export function liveFormIn<T extends object>(fields: () => T, place: () => KeptInput<Edit<T>>) {
   const stored = computed(fields, { equal: sameFields });
   const last = computed(() => place()());
   const value = computed((): T => {
@@ -44,7 +44,7 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => Input
   let sending: Edit<T> | undefined;
   let nextId = uniqueId();
   const id = (): string => last()?.id ?? nextId;
-  function end(own: InputPlace<Edit<T>>): void {
+  function end(own: KeptInput<Edit<T>>): void {
     nextId = uniqueId();
     own.set(undefined);
   }

@@ -1,4 +1,4 @@
-import { bareName, foldText } from '../../core/names/text-keys';
+import { withoutEmoji, foldText } from '../../core/names/text-keys';
 
 /** "active" players have a place in a division. "outside" players belong to the club, but not to the league. */
 export type PastedStatus = 'active' | 'substitute' | 'outside';
@@ -32,7 +32,7 @@ const quoted = /\s*["“”«]([^"“”«»]+)["“”»]\s*/;
 
 /** A list number alone is no name, as in "6. ana@ria.test". */
 const withoutMarks = (name: string): string =>
-  isEmptyLine(name) ? '' : bareName(name.replace(listMark, '')).replace(surnameFirst, '$2 $1');
+  isEmptyLine(name) ? '' : withoutEmoji(name.replace(listMark, '')).replace(surnameFirst, '$2 $1');
 
 /** Matches "Gil, Beatriz" in a single cell. */
 const surnameFirst = /^([^,@]+), *(?! |(?:jr|júnior|junior|filho|neto|sr|hijo)\b)([^,@]+)$/i;
@@ -214,12 +214,12 @@ const aroundHeading = /^(n[.º°]+ |[^a-z\d])+|(?<=s) ?\(\d+\)|[^a-z\d:]+$/g;
 /** Empty cells at the end have no heading, as in a title above a table. */
 const headingsOf = (line: string): string[] =>
   cellsOf(line.replace(/[\s;|,]+$/, '')).map((cell) => foldText(cell).replace(aroundHeading, ''));
-const placeOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
+const columnOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
 
 /** Whether a line names the columns of the lines below it. It may have one column, unknown ones, and another order. */
 export function isPlayerBulkImportHeaderLine(line: string): boolean {
   const named = headingsOf(line);
-  const known = [nameHeading, surnameHeading, ...headings.slice(1)].filter((heading) => placeOf(heading, named) >= 0);
+  const known = [nameHeading, surnameHeading, ...headings.slice(1)].filter((heading) => columnOf(heading, named) >= 0);
   const [first = ''] = named;
   return known[0] === nameHeading && (nameHeading.test(first) || numberHeading.test(first) || known.length > 1);
 }
@@ -229,8 +229,8 @@ export function cellsBelow(header: string): (line: string) => string[] {
   const named = headingsOf(header);
   const isStandardOrder = named.every((cell, place) => headings[place % columns]!.test(cell));
   if (isStandardOrder) return pastedCells;
-  const surname = placeOf(surnameHeading, named);
-  const places = headings.map((heading) => placeOf(heading, named));
+  const surname = columnOf(surnameHeading, named);
+  const places = headings.map((heading) => columnOf(heading, named));
   return (line) => {
     const cells = cellsOf(line);
     if (cells.length === 1) return pastedCells(line);

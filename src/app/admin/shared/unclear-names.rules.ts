@@ -1,4 +1,4 @@
-import { bareName } from '../../core/names/text-keys';
+import { withoutEmoji } from '../../core/names/text-keys';
 import {
   cellsBelow,
   isEmptyLine,
@@ -36,7 +36,7 @@ function isClear(line: string, header: string | undefined): boolean {
 function unclearCells(line: string, header: string | undefined): readonly string[] | undefined {
   if (isEmptyLine(line) || pastedHeading(line) || isClear(line, header)) return undefined;
   const [first = '', second = '', ...others] = pastedCells(line);
-  return isText(first) && isName(second) && !others.some(isName) ? [first, bareName(second), ...others] : undefined;
+  return isText(first) && isName(second) && !others.some(isName) ? [first, withoutEmoji(second), ...others] : undefined;
 }
 
 /** Undefined if all names are clear. An answer changes only the lines with unclear names. */

@@ -33,7 +33,7 @@ interface Parents {
 }
 
 /** The season and the league of a division or a player pool. Undefined for any other id. */
-export function placeOf(id: string): Parents | undefined {
+export function parentsOf(id: string): Parents | undefined {
   const { seasonId, leagueId } =
     /^(?<seasonId>(?<leagueId>.+)-season-\d+)-(?:division-\d+|player-pool)$/.exec(id)?.groups ?? {};
   return seasonId && leagueId ? { seasonId, leagueId } : undefined;
@@ -41,10 +41,10 @@ export function placeOf(id: string): Parents | undefined {
 
 // For ids that are known to be valid. From any other id, these only remove the expected suffix.
 export const getSeasonIdFromDivisionId = (divisionId: string): string =>
-  placeOf(divisionId)?.seasonId ?? withoutSuffix(divisionId, division);
+  parentsOf(divisionId)?.seasonId ?? withoutSuffix(divisionId, division);
 export const getLeagueIdFromSeasonId = (seasonId: string): string => withoutSuffix(seasonId, season);
 export const getLeagueIdFromDivisionId = (divisionId: string): string =>
-  placeOf(divisionId)?.leagueId ?? getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
+  parentsOf(divisionId)?.leagueId ?? getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
 
 export function parseRoundId(roundId: string): { divisionId: string; number: number } | undefined {
   const number = numberAt(roundId, round);
@@ -54,7 +54,7 @@ export function parseRoundId(roundId: string): { divisionId: string; number: num
 export const isPlayerPoolDivisionId = (divisionId: string): boolean => divisionId.endsWith(playerPool);
 
 /** The season and the league of a division. Undefined for the player pool of a season. */
-const parentsOfDivision = (id: string): Parents | undefined => (isPlayerPoolDivisionId(id) ? undefined : placeOf(id));
+const parentsOfDivision = (id: string): Parents | undefined => (isPlayerPoolDivisionId(id) ? undefined : parentsOf(id));
 export const extractSeasonIdFromDivisionId = (divisionId: string): string | undefined =>
   parentsOfDivision(divisionId)?.seasonId;
 export const extractLeagueIdFromDivisionId = (divisionId: string): string | undefined =>

@@ -26,10 +26,10 @@ const emoji =
 const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
 
 /** Removes emoji, and separators at both ends: "Zita 🎾 Vale -" becomes "Zita Vale". */
-export const bareName = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
+export const withoutEmoji = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
 
 /** Normalizes a person's name for comparisons. Removes emoji, which names in pasted lists may contain. */
-export const personNameKey = (name: string): string => searchKey(bareName(name));
+export const personNameKey = (name: string): string => searchKey(withoutEmoji(name));
 
 /** Normalizes an email address. Addresses are stored and compared in this form. */
 export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';

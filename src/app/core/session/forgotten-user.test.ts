@@ -27,7 +27,7 @@ it.each<[string, () => void, string[]]>([
   lastAnswers.cacheFor('ana');
   for (const clubId of ['marlume', 'selvane']) lastAnswers.write(conversationIn(clubId), []);
   userCache.write('home of marlume', { cards: [] });
-  TestBed.inject(KeptInputService).placeOf('message a').set('Traz bolas');
+  TestBed.inject(KeptInputService).inputNamed('message a').set('Traz bolas');
   expect(remembers()).toEqual({ conversations: ['marlume', 'selvane'], look: true, writing: true });
   leave();
   expect(remembers()).toEqual({ conversations: left, look: false, writing: true });

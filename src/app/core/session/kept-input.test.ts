@@ -35,7 +35,7 @@ afterEach(async () => {
 
 it('keeps the picture of a form while the chat deletes its own', async () => {
   const chat = TestBed.inject(ChatService).unsent;
-  TestBed.inject(KeptInputService).placeOf('coach clube rui').set({ photoId: 'retrato' });
+  TestBed.inject(KeptInputService).inputNamed('coach clube rui').set({ photoId: 'retrato' });
   await waitingFiles.write('ana', 'retrato', picture);
   chat.drafts.change('geral', { attachment: { id: 'foto', details: { name: 'foto.png', type: 'image' } as never } });
   await chat.files.add('foto', picture);
@@ -87,7 +87,7 @@ it('takes over what an earlier release has kept, also if one of its tabs then de
   await waitingFiles.remove('ana forms', 'retrato');
 
   restart();
-  const form = TestBed.inject(KeptInputService).placeOf('coach clube rui')() as typeof coach;
+  const form = TestBed.inject(KeptInputService).inputNamed('coach clube rui')() as typeof coach;
   const photo = TestBed.runInInjectionContext(() => keptFile(signal(form.after.photoId)));
   const { files } = TestBed.inject(ChatService).unsent;
   TestBed.tick();

@@ -6,7 +6,7 @@ import { removeUnusedFiles } from './kept-files';
 import { keptRecords } from './kept-records';
 
 /** Holds the input in a form. Undefined if there is none. */
-export interface InputPlace<T> {
+export interface KeptInput<T> {
   (): T | undefined;
   set(value: T | undefined): void;
 }
@@ -26,7 +26,7 @@ export class KeptInputService {
   }
 
   /** The input of the current user in the form of this name. Stored input is dropped unless it fits the form. */
-  placeOf(name: string, fits: (input: unknown) => boolean = () => true): InputPlace<unknown> {
+  inputNamed(name: string, fits: (input: unknown) => boolean = () => true): KeptInput<unknown> {
     const { all, put } = this.typed;
     const owner = this.userId();
     const found = untracked(all).get(name);
@@ -57,9 +57,9 @@ export class KeptInputService {
  *     const kept = keptInput(() => `player-list ${leagueId()}`, (input) => typeof input === 'string');
  *     kept().set('Ana Reis');
  */
-export function keptInput<T>(name: () => string, fits: (input: T) => boolean): Signal<InputPlace<T>> {
+export function keptInput<T>(name: () => string, fits: (input: T) => boolean): Signal<KeptInput<T>> {
   const inputs = inject(KeptInputService);
-  return computed(() => inputs.placeOf(name(), (input) => untracked(() => fits(input as T))) as InputPlace<T>);
+  return computed(() => inputs.inputNamed(name(), (input) => untracked(() => fits(input as T))) as KeptInput<T>);
 }
 
 /** The typed messages or results, by the id of their channel or match. */

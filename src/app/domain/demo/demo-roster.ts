@@ -3,7 +3,7 @@ import { mapDivisionMember, type DivisionMember } from '../../core/data/competit
 import type { Season } from '../../core/data/competition/season.record';
 import type { StoredFields } from '../../core/data/document';
 import type { WrittenDocuments } from '../../core/data/memory-documents';
-import { buildPlayerPoolId, getLeagueIdFromSeasonId, placeOf } from '../../core/names/competition-id.rules';
+import { buildPlayerPoolId, getLeagueIdFromSeasonId, parentsOf } from '../../core/names/competition-id.rules';
 import { distinctIds } from '../../core/data/record-reader';
 import { safeLocalStorage } from '../../core/tools/storage';
 import { newMemberSettings } from '../divisions/division-member.rules';
@@ -36,7 +36,7 @@ export function demoRosters() {
         [...documents].flatMap(([path, fields]) =>
           fields && path.startsWith(memberPaths) ? [mapDivisionMember(path.slice(memberPaths.length), fields)] : [],
         );
-      const seasonOf = ({ divisionId }: DivisionMember) => placeOf(divisionId)?.seasonId ?? '';
+      const seasonOf = ({ divisionId }: DivisionMember) => parentsOf(divisionId)?.seasonId ?? '';
       const before = new Map([...changes.keys()].map((path) => [path, stored.get(path)]));
       const changedSeasons = distinctIds([...membersIn(before), ...membersIn(changes)].map(seasonOf));
       if (changedSeasons.length === 0) return;

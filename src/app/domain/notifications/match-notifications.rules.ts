@@ -26,7 +26,7 @@ export function buildMatchStateNotifications(
   return [...matches]
     .sort((a, b) => startOf(a) - startOf(b) || naturalOrder(a.round ?? '', b.round ?? ''))
     .map((own) => {
-      const kind = kindOf(own, now);
+      const kind = stateKindOf(own, now);
       return kind && createMatchStateNotification(language, leagueId, kind, own, now);
     })
     .filter((notification) => notification !== undefined);
@@ -39,7 +39,7 @@ type MatchStateKind = Extract<
   'submit_match_result' | 'confirm_submitted_result' | 'waiting_admin_result'
 >;
 
-function kindOf({ match, mustConfirm }: OwnMatch, now: Date): MatchStateKind | undefined {
+function stateKindOf({ match, mustConfirm }: OwnMatch, now: Date): MatchStateKind | undefined {
   if (isMatchReadyForResult(match, now)) return 'submit_match_result';
   if (match.status !== 'submitted' || mustConfirm === undefined) return undefined;
   return mustConfirm ? 'confirm_submitted_result' : 'waiting_admin_result';

@@ -16,7 +16,7 @@ import {
   buildPlayerPoolId,
   divisionNumberOf,
   isPlayerPoolDivisionId,
-  placeOf,
+  parentsOf,
 } from '../../core/names/competition-id.rules';
 import { foldName } from '../../core/names/text-keys';
 import { personIdOf } from '../../core/names/person-id.rules';
@@ -83,14 +83,15 @@ const gains = (place: Placement, to: Placement): boolean =>
   plays(to) || (to.leagueStatus === 'substitute' && !plays(place));
 
 async function runningSeason({ records, texts, fail }: RosterScene, divisionId: string): Promise<Season | undefined> {
-  const season = await records.season(placeOf(divisionId)?.seasonId ?? '');
+  const season = await records.season(parentsOf(divisionId)?.seasonId ?? '');
   return season?.status === 'closed' ? fail(texts.closed) : season;
 }
 
 /** Whether the division was removed: the league may have fewer divisions than when this device loaded it. */
 const isGone = (league: League | undefined, { divisionId }: Placement): boolean =>
   league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
-const leagueOf = ({ records }: RosterScene, divisionId: string) => records.league(placeOf(divisionId)?.leagueId ?? '');
+const leagueOf = ({ records }: RosterScene, divisionId: string) =>
+  records.league(parentsOf(divisionId)?.leagueId ?? '');
 
 /** Throws an error that says who moved the player and where to, or that the player has left the season. */
 function refuseMoved(
@@ -167,7 +168,7 @@ export async function leaveLostPlace(
 ): Promise<void> {
   const [place, season] = await Promise.all([
     records.place(seen.id),
-    records.season(placeOf(seen.divisionId)?.seasonId ?? ''),
+    records.season(parentsOf(seen.divisionId)?.seasonId ?? ''),
   ]);
   if (!place || !isAt(place, seen) || season?.status === 'closed') return;
   const matches = await records.matchesIn([seen.divisionId]);
@@ -189,7 +190,7 @@ export async function admitPlayers(
   knownCardIds?: ReadonlySet<string>,
 ): Promise<void> {
   const { records, by, texts, whereOf, fail } = scene;
-  const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
+  const poolId = newcomers[0] && buildPlayerPoolId(parentsOf(newcomers[0].place.divisionId)?.seasonId ?? '');
   if (!poolId) return;
   const [season, league] = await Promise.all([runningSeason(scene, poolId), leagueOf(scene, poolId)]);
   const ids = divisions.map(({ id }) => id);
@@ -442,7 +443,7 @@ export async function replacePlayer(
 ): Promise<Replacement> {
   const { records, by, texts, fail } = scene;
   const { divisionId } = seen;
-  const poolId = buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? '');
+  const poolId = buildPlayerPoolId(parentsOf(divisionId)?.seasonId ?? '');
   const [place, arriving, card] = await Promise.all([
     records.place(seen.id),
     records.place(seenReplacement.id),

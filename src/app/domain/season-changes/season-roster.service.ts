@@ -19,7 +19,7 @@ import {
   buildPlayerPoolId,
   getSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
-  placeOf,
+  parentsOf,
 } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -119,7 +119,7 @@ export class SeasonRosterService {
    * maximum of the division.
    */
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
-    const seasonId = placeOf(member.divisionId)?.seasonId ?? '';
+    const seasonId = parentsOf(member.divisionId)?.seasonId ?? '';
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
     return this.change(member.divisionId, (scene) => movePlayer(scene, member, to, divisions, mayOverflow));
   }
@@ -145,7 +145,7 @@ export class SeasonRosterService {
     const [first] = newcomers;
     if (!first) return;
     const { divisionId } = first.place;
-    const divisions = untracked(() => this.divisions.getDivisionsForSeason(placeOf(divisionId)?.seasonId ?? ''));
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(parentsOf(divisionId)?.seasonId ?? ''));
     await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow, knownCardIds));
   }
 

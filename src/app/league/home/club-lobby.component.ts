@@ -9,7 +9,7 @@ import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
-import { kindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
+import { cardKindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import { LoadingPlaceComponent } from './loading-place.component';
 
@@ -42,6 +42,6 @@ export class ClubLobbyComponent {
   protected readonly unreadCount = computed(() => known(this.unreadMessages()));
   protected readonly whyNotLoaded = computed(() => failureOf(this.unreadMessages()));
   protected readonly chatIcon = chatbubblesOutline;
-  protected readonly kindOf = kindOf;
+  protected readonly kindOf = cardKindOf;
   protected readonly shownSlot = shownSlot;
 }

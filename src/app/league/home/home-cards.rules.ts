@@ -53,7 +53,7 @@ export interface HomeMatchCardItem {
 
 export type HomeCardKind = 'league' | 'friendly' | 'training';
 
-export const kindOf = ({ trainingGroupId, friendlyMatchId }: HomeMatchCardItem): HomeCardKind =>
+export const cardKindOf = ({ trainingGroupId, friendlyMatchId }: HomeMatchCardItem): HomeCardKind =>
   trainingGroupId ? 'training' : friendlyMatchId ? 'friendly' : 'league';
 
 type PlayerFace = Pick<HomePlayerPreview, 'userId' | 'avatarUrl'>;

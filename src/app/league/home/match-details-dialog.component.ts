@@ -9,7 +9,7 @@ import { FriendlyMatchCancelDialogComponent } from '../../shared/friendly-match/
 import { closedAfterStart, getFriendlyMatchStatusLabel } from '../../shared/friendly-match/friendly-match-labels.rules';
 import { friendlyMatchTexts } from '../../shared/friendly-match/friendly-match.texts';
 import { PersonComponent } from '../../shared/person.component';
-import { kindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
+import { cardKindOf, matchPagePath, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import { getOverdueMatchStatus } from '../match-detail/match-status.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
@@ -212,7 +212,7 @@ export class MatchDetailsDialogComponent {
     place: computed(() => this.card()?.id),
   });
 
-  protected readonly kindOf = kindOf;
+  protected readonly kindOf = cardKindOf;
   protected readonly shownSlot = shownSlot;
   protected readonly getMatchRouterLink = matchPagePath;
 

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 
 import { calledTeams } from '../../core/names/called-names.rules';
 import { PersonComponent } from '../../shared/person.component';
-import { keptTogether, kindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
+import { keptTogether, cardKindOf, shownSlot, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
 const mostPeopleShown = 4;
@@ -107,7 +107,7 @@ export class UpcomingMatchComponent {
 
   protected readonly keptTogether = keptTogether;
   protected readonly shownSlot = shownSlot;
-  protected readonly kind = computed(() => kindOf(this.card()));
+  protected readonly kind = computed(() => cardKindOf(this.card()));
   protected readonly kindLabel = computed(() => {
     const { leagueKind, friendlyKind, trainingKind } = this.words().page;
     return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];

@@ -1,6 +1,6 @@
 import { afterEveryRender, Injectable } from '@angular/core';
 
-import { focusOn, isShown, placeOf, returnTo, type Place } from './place';
+import { focusOn, isShown, focusTargetOf, returnTo, type FocusTarget } from './place';
 
 const headings = 'h1, [role=heading][aria-level="1"]';
 /** On a phone, they would open the keyboard. */
@@ -8,7 +8,7 @@ const textFields = 'input:not([type=checkbox], [type=radio]), textarea';
 
 interface LeftPage {
   /** The element that had the focus. */
-  readonly place: Place | undefined;
+  readonly place: FocusTarget | undefined;
   readonly scrolled: number;
 }
 
@@ -20,7 +20,7 @@ interface LeftPage {
 @Injectable({ providedIn: 'root' })
 export class FocusService {
   /** The focused element, also after it has disappeared. */
-  private last?: Place;
+  private last?: FocusTarget;
   /** The open page. Ionic keeps earlier ones, hidden. */
   private page?: HTMLElement;
   private left = new WeakMap<HTMLElement, LeftPage>();
@@ -29,7 +29,7 @@ export class FocusService {
   private isUsed = false;
 
   constructor() {
-    document.addEventListener('focusin', ({ target }) => (this.last = placeOf(target as HTMLElement)));
+    document.addEventListener('focusin', ({ target }) => (this.last = focusTargetOf(target as HTMLElement)));
     document.addEventListener('focusout', ({ target, relatedTarget }) => {
       // The user has tapped beside the element. If it has disappeared instead, it is hidden or disabled by then.
       const isLeft = () => this.last?.element === target && isUsable(this.last.element);
@@ -64,7 +64,7 @@ export class FocusService {
     const element = document.activeElement as HTMLElement;
     const isInPage = page?.contains(element) && !element.matches(textFields);
     if (page)
-      this.left.set(page, { place: isInPage ? placeOf(element) : undefined, scrolled: frame()?.scrollTop ?? 0 });
+      this.left.set(page, { place: isInPage ? focusTargetOf(element) : undefined, scrolled: frame()?.scrollTop ?? 0 });
   }
 
   private enterPage(entered: HTMLElement): void {

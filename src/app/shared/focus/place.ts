@@ -1,5 +1,5 @@
 /** An element, and where it is in the elements around it, from the inside out. Ends at the element's page. */
-export interface Place {
+export interface FocusTarget {
   readonly element: HTMLElement;
   readonly around: readonly { readonly parent: HTMLElement; readonly index: number }[];
 }
@@ -7,7 +7,7 @@ export interface Place {
 /** What a screen reader reads as one thing. Never a button: a second Enter would press it. */
 const things = 'li, tr, section, article, dialog, .notice, .task-row, [data-row], .card:not(button)';
 
-export function placeOf(element: HTMLElement): Place {
+export function focusTargetOf(element: HTMLElement): FocusTarget {
   const around: { parent: HTMLElement; index: number }[] = [];
   let child = element;
   while (child.parentElement && !child.matches('.ion-page, body')) {
@@ -36,7 +36,7 @@ export function focusOn(element: HTMLElement): void {
 }
 
 /** Focuses the element. If it is gone, focuses what is now in its place, beside it or around it. */
-export function returnTo({ element, around }: Place): void {
+export function returnTo({ element, around }: FocusTarget): void {
   if (isShown(element) && !element.matches(':disabled')) return focusOn(element);
   const nearest = around
     .filter(({ parent }) => isShown(parent))

@@ -44,7 +44,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
     await submitting.run(async () => {
       const announcement = await friendlyMatches.createFriendlyMatch(match);
-      inputs.placeOf(enteredMatchName(match.leagueId)).set(undefined);
+      inputs.inputNamed(enteredMatchName(match.leagueId)).set(undefined);
       show(false);
       await created(announcement);
     }, whatFailed());

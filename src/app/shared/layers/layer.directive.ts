@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
-import { placeOf, returnTo, type Place } from '../focus/place';
+import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
@@ -47,7 +47,7 @@ export class LayerDirective {
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   /** The element that had the focus. */
-  private opener?: Place;
+  private opener?: FocusTarget;
   private following = 0;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
   private isPageLeft = false;
@@ -122,7 +122,7 @@ export class LayerDirective {
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.
-    this.opener = placeOf(
+    this.opener = focusTargetOf(
       activeElement instanceof HTMLElement && activeElement !== body ? activeElement : (beside ?? body),
     );
     if (beside) this.place(beside);

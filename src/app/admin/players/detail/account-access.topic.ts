@@ -6,7 +6,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { isDisabledPlace, takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
-import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
+import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, parentsOf } from '../../../core/names/competition-id.rules';
 import { holderAmong } from '../../../core/names/one-person.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
@@ -132,7 +132,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails, loadRe
       ...runningPlaces(item).map(({ divisionId, leagueStatus, createdAt = now }) => ({
         ...inLeague(getLeagueIdFromDivisionId(divisionId)),
         placement: leagueStatus === 'substitute' ? ('substitute' as const) : ('division' as const),
-        seasonId: placeOf(divisionId)?.seasonId,
+        seasonId: parentsOf(divisionId)?.seasonId,
         divisionId: isPlayerPoolDivisionId(divisionId) ? undefined : divisionId,
         joinedAt: createdAt,
         createdAt,

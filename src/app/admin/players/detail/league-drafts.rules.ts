@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
-import { isPlayerPoolDivisionId, placeOf } from '../../../core/names/competition-id.rules';
+import { isPlayerPoolDivisionId, parentsOf } from '../../../core/names/competition-id.rules';
 import type { ClubLeagueEditorOption } from '../club/club-leagues.rules';
 import { comparePlayerMemberships, type Competition } from '../people/memberships.rules';
 
@@ -40,7 +40,7 @@ function placementIn(
 }
 
 export const placesInSeason = (places: readonly DivisionMember[], seasonId: string): DivisionMember[] =>
-  places.filter(({ divisionId }) => seasonId !== '' && placeOf(divisionId)?.seasonId === seasonId);
+  places.filter(({ divisionId }) => seasonId !== '' && parentsOf(divisionId)?.seasonId === seasonId);
 
 export function buildPlayerLeagueDrafts(
   options: readonly ClubLeagueEditorOption[],

@@ -9,7 +9,7 @@ import {
   divisionNumberOf,
   getLeagueIdFromDivisionId,
   isPlayerPoolDivisionId,
-  placeOf,
+  parentsOf,
 } from '../../../core/names/competition-id.rules';
 import { personThere, type DescribedPerson } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
@@ -56,7 +56,7 @@ export function directoryTopic(
     const describe = (id: string) => {
       const number = isPlayerPoolDivisionId(id) ? undefined : divisionNumberOf(id);
       if (number === undefined) return { name: noDivisionLabel(), order: noDivisionOrder };
-      const division = divisions.getDivisionsForSeason(placeOf(id)?.seasonId ?? '').find((one) => one.id === id);
+      const division = divisions.getDivisionsForSeason(parentsOf(id)?.seasonId ?? '').find((one) => one.id === id);
       const name = division?.name ? translateDivisionLabel(division.name, language()) : texts().division(number);
       return { name, order: division?.order ?? number };
     };

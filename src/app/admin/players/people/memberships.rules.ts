@@ -6,7 +6,7 @@ import {
   buildSeasonId,
   isPlayerPoolDivisionId,
   getLeagueIdFromDivisionId,
-  placeOf,
+  parentsOf,
 } from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
 
@@ -36,7 +36,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
   uniqueById(
     places.filter(({ id, divisionId, seasonPlaceholder }) => {
       if (!id || !divisionId || seasonPlaceholder) return false;
-      const [season, active] = [placeOf(divisionId)?.seasonId, activeSeasonOf(getLeagueIdFromDivisionId(divisionId))];
+      const [season, active] = [parentsOf(divisionId)?.seasonId, activeSeasonOf(getLeagueIdFromDivisionId(divisionId))];
       return !season || !active || season === active;
     }),
   );

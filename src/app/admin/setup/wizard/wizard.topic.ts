@@ -359,11 +359,11 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     },
     onSetupPlayersImportTextChange: (playersImportText = '') => change({ playersImportText }),
     addSetupCourt: () => change({ courtNames: [...fields().courtNames, `Campo ${fields().courtNames.length + 1}`] }),
-    removeSetupCourt: (place: number) => {
+    removeSetupCourt: (removed: number) => {
       if (fields().courtNames.length > 1)
-        change({ courtNames: fields().courtNames.filter((_, index) => index !== place) });
+        change({ courtNames: fields().courtNames.filter((_, index) => index !== removed) });
     },
-    updateSetupCourtName: (place: number, name: string) =>
-      change({ courtNames: fields().courtNames.map((known, index) => (index === place ? name : known)) }),
+    updateSetupCourtName: (changed: number, name: string) =>
+      change({ courtNames: fields().courtNames.map((known, index) => (index === changed ? name : known)) }),
   };
 }

@@ -4,7 +4,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Division } from '../../../core/data/competition/division.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { listedName, nameMarker, type ListedName } from '../../../core/names/alike-names.rules';
-import { placeOf } from '../../../core/names/competition-id.rules';
+import { parentsOf } from '../../../core/names/competition-id.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { isFoundIn } from '../../../core/names/text-keys';
@@ -104,7 +104,7 @@ export function namesInChannel(scene: NamesScene): (userId: string, name: string
   const ids = new Map<string, string>();
   const whereIs = (divisionId = '') => ({
     division: divisionOf(divisionId)?.name,
-    league: leagueNameOf(placeOf(divisionId)?.leagueId ?? ''),
+    league: leagueNameOf(parentsOf(divisionId)?.leagueId ?? ''),
   });
   const people = [...getEligibleUserIds(scene)].map((userId): ListedName => {
     const person = scene.people.get(userId)!;

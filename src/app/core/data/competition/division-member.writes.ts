@@ -1,4 +1,4 @@
-import { placeOf } from '../../names/competition-id.rules';
+import { parentsOf } from '../../names/competition-id.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
 import { serverTime, type DocumentWrite } from '../document';
@@ -10,7 +10,7 @@ import type { DivisionMember, MemberProfile, SeasonPlaceholder, SeasonRosterExit
 /** Add this write to every roster change: it updates the season, so that transactions based on it are retried. */
 export const rosterMark = (seasonId: string): DocumentWrite => update(seasonPath(seasonId), { updatedAt: serverTime });
 export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
-  distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map(rosterMark);
+  distinct(divisionIds.map((id) => parentsOf(id)?.seasonId ?? '')).map(rosterMark);
 
 export const divisionMemberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
 

@@ -1,5 +1,5 @@
 import { byField } from '../../language/text-order';
-import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../names/competition-id.rules';
+import { buildPlayerPoolId, isPlayerPoolDivisionId, parentsOf } from '../../names/competition-id.rules';
 import type { DivisionMember, PlacedBy } from './division-member.record';
 
 type Place = Partial<Pick<DivisionMember, 'accountStatus' | 'leagueStatus'>>;
@@ -24,7 +24,7 @@ export const losePlaceByLock = (places: readonly DivisionMember[]): DivisionMemb
 
 /** The changes of a place when another player has got it. */
 export const lostPlace = ({ divisionId }: DivisionMember, placedBy: PlacedBy) => ({
-  divisionId: buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? ''),
+  divisionId: buildPlayerPoolId(parentsOf(divisionId)?.seasonId ?? ''),
   leagueStatus: 'inactive' as const,
   placedBy,
 });

@@ -41,7 +41,7 @@ const firstActive = (channels: readonly ChatChannel[]): ChatChannel | undefined 
   channels.find((channel) => channel.status !== 'archived') ?? channels[0];
 
 /** The club-wide channels of a club: those with its id or group, and those shared with one of its leagues. */
-export function channelsOfClub(channels: readonly ChatChannel[], club: string): ChatChannel[] {
+export function clubWideChannelsOf(channels: readonly ChatChannel[], club: string): ChatChannel[] {
   const clubId = club.trim();
   if (!clubId) return [];
   const group = getClubChatContextKey(clubId);

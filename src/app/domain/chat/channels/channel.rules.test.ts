@@ -1,5 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
+import { clubWideChannelsOf, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { mergeMemberships } from './channel-access.rules';
 import {
   getCustomChannelId,
@@ -113,8 +113,8 @@ describe('the list of channels', () => {
     });
     const named = aChannel({ id: 'k__global', type: 'global', clubAccountId: 'k', status: 'archived' });
     const other = aChannel({ id: 'other', type: 'global', clubAccountId: 'z' });
-    expect(ids(channelsOfClub([older, named, other], ' k '))).toEqual(['k__global']);
-    expect(channelsOfClub([older, named], ' ')).toEqual([]);
+    expect(ids(clubWideChannelsOf([older, named, other], ' k '))).toEqual(['k__global']);
+    expect(clubWideChannelsOf([older, named], ' ')).toEqual([]);
   });
 
   it('sorts by latest activity, then general before division, then by title in natural order', () => {

@@ -5,7 +5,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { groupedBy } from '../../../core/tools/lists';
 import { mapCell } from '../../../core/tools/map-cell';
 import { mergeMemberships, type ChatAccessContext } from './channel-access.rules';
-import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
+import { clubWideChannelsOf, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { normalizeChatChannel } from './channel.rules';
 import type { ReadableChannels } from './readable-channels';
 
@@ -71,7 +71,7 @@ export function chatChannelsTopic(lastMessageTime: (channelId: string) => number
   const getChannelsForLeague = (leagueId: string): ChatChannel[] =>
     sortChannels(channelsOfLeague(allChannels(), leagueId), lastMessageTime);
   const getChannelsForClub = (clubId: string): ChatChannel[] =>
-    sortChannels(channelsOfClub(allChannels(), clubId), lastMessageTime);
+    sortChannels(clubWideChannelsOf(allChannels(), clubId), lastMessageTime);
 
   const visible = (found: readonly ChatChannel[], { includeArchived = false }: ChatAccessContext = {}): ChatChannel[] =>
     found.filter(
