@@ -262,7 +262,8 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
     const place = { clubId, groupId: left.id, userId: 'ana' };
     await TestBed.inject(TrainingService).addGroupParticipant(place);
     return {
-      send: () => enrolment.removePlayer(left, { ...place, displayName: 'Ana Reis' }),
+      send: () =>
+        enrolment.removePlayer(left, { ...place, playerId: `${clubId}__player__ana`, displayName: 'Ana Reis' }),
       showsSuccess,
       stored: async () =>
         (await withValue('trainingEnrollments', 'status', 'cancelled')).filter(
@@ -582,7 +583,7 @@ const submissions: Readonly<Record<string, (dashboard: Dashboard, name: string) 
     const id = `${leagueId}-season-1-division-1-round-9-match-${numberOf(name)}`;
     const divisionId = `${leagueId}-season-1-division-1`;
     await hook('PUT', `documents/matches/${id}`, { id, divisionId, status: 'scheduled' });
-    reset.requestResetSeasonForLeague(leagues.selectedLeague()!);
+    reset.requestResetSeasonForLeague(leagues.itemOfLeague(leagueId)!.league);
     reset.typed.set('repor');
     return {
       send: reset.confirmResetSeason,

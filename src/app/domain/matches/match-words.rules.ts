@@ -45,10 +45,11 @@ const nearDaysFor = (start: string | undefined, language: AppLanguage): readonly
 
 /** Turns "sexta, 25/12 · 18:00" into "Hoje · 18:00". Only for display: a stored text would be wrong the next day. */
 export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
-  const [day = '', start] = slot.split(' · ');
-  const near = nearDaysFor(start, language).find(
-    (_, index) => dayOfStart(dayLabelOf(addDays(today, index - 1), language, today), start, language) === day,
-  );
+  const [day = ''] = slot.split(' · ');
+  const labels = [-1, 0, 1].map((days) => dayLabelOf(addDays(today, days), language, today));
+  // Only matches belong to the night before. A class at five starts in the morning.
+  const nightLabels = labels.map((label) => dayOfStart(label, '00:00', language));
+  const near = nearDays[language][labels.indexOf(day)] ?? nearNights[language][nightLabels.indexOf(day)];
   return near ? near + slot.slice(day.length) : slot;
 }
 
