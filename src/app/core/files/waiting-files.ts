@@ -18,7 +18,8 @@ async function run<T>(act: (files: IDBObjectStore) => IDBRequest<T>): Promise<T>
   // Without this, a page that ends before the answer takes the file with it: a photo can need a second on a busy phone.
   transaction.commit();
   return new Promise((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result);
+    // After `commit`, WebKit also completes a transaction whose request has failed.
+    transaction.oncomplete = () => (request.error ? reject(request.error) : resolve(request.result));
     // A full device can refuse a file after its request has succeeded.
     transaction.onabort = () => reject((transaction.error ?? request.error) as DOMException);
   });
