@@ -14,6 +14,7 @@ import { playersLabel } from '../../src/app/domain/match-workflow/messages/messa
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { maps, storedRecord, text, texts, Timestamp, type Fields } from '../documents/values';
 import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/roles';
+import { isMerged } from './account-holders';
 import type { RecordWorld } from './record-world';
 import { changesOf } from './changes';
 import { accountOf } from './match-players';
@@ -196,9 +197,12 @@ const requestTexts = {
 /** Notifies a player whose enrollment in a class has ended, for any reason. */
 function notifyOfTrainingPlace(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   if (!after || after.fields['status'] === before?.fields['status']) return;
-  const { userId, groupId, clubId } = after.fields;
+  const { userId, groupId, clubId, playerId } = after.fields;
   for (const [kind] of [requestTexts.accepted, requestTexts.rejected]) {
-    for (const { path } of draft.find(itemsOf(text(userId)), { groupId: text(groupId), kind })) draft.remove(path);
+    for (const { path, fields } of draft.find(itemsOf(text(userId)), { groupId: text(groupId), kind })) {
+      const isOfRelative = playerId && fields['playerId'] && fields['playerId'] !== playerId;
+      if (!isOfRelative) draft.remove(path);
+    }
   }
   if (before?.fields['status'] !== 'active' || isDisabled(draft, text(clubId), text(userId))) return;
   const words = { title: 'Lugar na turma perdido', hadPlace: true };
@@ -235,10 +239,18 @@ function notifyOfTraining(
 ): void {
   const [clubId, groupId] = [text(about.fields['clubId']), text(about.fields['groupId'])];
   const target = { clubId, groupId, requestId: about.id };
-  const item = addItem(draft, userId, kind, about.id, { ...target, ...more });
+  const who = userId === about.fields['userId'] && playerAmong(draft, about);
+  const item = addItem(draft, userId, kind, about.id, { ...target, ...who, ...more });
   const { targetType } = appNotificationKinds[kind];
   const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
   push(world, draft, userId, pushed, wordsOfTraining(item, about, draft.get(`trainingGroups/${groupId}`)));
+}
+
+/** The player whom a request or enrollment is about, if relatives share the account. */
+function playerAmong(draft: Draft, { fields }: StoredDocument): Fields | undefined {
+  const { userId, clubId, playerId, displayName } = fields;
+  const cards = draft.find('clubPlayers', { userId, clubId }).filter((card) => !isMerged(card));
+  return playerId && cards.length > 1 ? { playerId, playerName: text(displayName) } : undefined;
 }
 
 /** Removes the admins' inbox items about a request that was withdrawn or answered. */

@@ -249,6 +249,13 @@ describe('training', () => {
     for (const { id: requestId } of asked)
       call('olga', 'resolveTrainingJoinRequest', { clubId, requestId, decision: 'accepted' });
     expect(names()).toEqual(['Bruno Sá', 'Tomás Reis', 'Inês Reis', 'Ana Reis']);
+    const told = () =>
+      world.documents
+        .list('userNotifications/ana/items')
+        .map(({ fields }) => `${fields['playerName']}: ${fields['hadPlace'] ? 'lost' : fields['kind']}`)
+        .sort();
+    const accepted = 'training_join_request_accepted';
+    expect(told()).toEqual([`Ana Reis: ${accepted}`, `Inês Reis: ${accepted}`]);
     expect(fields(`trainingGroups/${seeded}`)).toMatchObject({
       acceptedCount: 4,
       participantUserIds: ['bruno', 'ana'],
@@ -257,6 +264,7 @@ describe('training', () => {
     for (const _ of ['now', 'again'])
       call('olga', 'removeTrainingGroupParticipant', { ...join, userId: 'ana', playerId: tom });
     expect(names()).toEqual(['Bruno Sá', 'Inês Reis', 'Ana Reis']);
+    expect(told()).toEqual([`Ana Reis: ${accepted}`, `Inês Reis: ${accepted}`, 'Tomás Reis: lost']);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ playerId: tom, status: 'cancelled' });
     expect(fields(`trainingEnrollments/${seeded}__${ines}`)).toMatchObject({ status: 'active' });
 

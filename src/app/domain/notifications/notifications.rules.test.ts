@@ -308,6 +308,8 @@ it('tells a removed player whether the class continues', () => {
   const titleWith = (status: 'open' | 'archived') =>
     buildTrainingInboxNotification('en-GB', lost, aTrainingGroup({ status }), undefined).title;
   expect([titleWith('open'), titleWith('archived')]).toEqual(['You are no longer in the class', 'Class ended']);
+  const ofChild = buildTrainingInboxNotification('en-GB', { ...lost, playerName: 'Inês' }, undefined, undefined);
+  expect(ofChild.title).toBe('You are no longer in the class · Inês');
 });
 
 it('lists unread notifications first, then by priority and date, without deleted ones', () => {

@@ -12,7 +12,7 @@ import { notificationTexts } from './notification.texts';
 /** `group` and `request` are undefined if they aren't loaded. */
 export function buildTrainingInboxNotification(
   language: AppLanguage,
-  { id, kind, clubId, groupId, requestId, hadPlace, createdAt }: TrainingNotification,
+  { id, kind, clubId, groupId, requestId, playerName, hadPlace, createdAt }: TrainingNotification,
   group: TrainingGroup | undefined,
   request: TrainingJoinRequest | undefined,
 ): FoundNotification {
@@ -29,6 +29,7 @@ export function buildTrainingInboxNotification(
     group?.status === 'archived'
       ? [texts.classEnded, texts.endedWith(lesson)]
       : [texts.placeLost, texts.noPlaceIn(lesson)];
-  const [title, body] = hadPlace ? lost() : words[kind];
+  const [heading, body] = hadPlace ? lost() : words[kind];
+  const title = [heading, playerName].filter(Boolean).join(' · ');
   return { ...lookOf(kind), id, title, body, meta: texts.lessons, clubId, groupId, requestId, createdAt };
 }

@@ -15,6 +15,8 @@ export interface TrainingNotification {
   readonly clubId: string;
   readonly groupId: string;
   readonly requestId?: string;
+  /** The player of the class, if several players share the account. */
+  readonly playerName?: string;
   /** True if the player lost a place in the class, false if a request to join was rejected. */
   readonly hadPlace: boolean;
   readonly title: string;
@@ -35,6 +37,7 @@ export function mapTrainingNotification(id: string, stored: StoredFields): Train
     clubId,
     groupId,
     requestId: trimmedText(stored['requestId']),
+    playerName: trimmedText(stored['playerName']),
     hadPlace: stored['hadPlace'] === true,
     title: trimmed(stored['title']),
     body: trimmedText(stored['body']) ?? trimmed(stored['preview']),
