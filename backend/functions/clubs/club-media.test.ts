@@ -129,7 +129,7 @@ it('follows broadcasts without an admin: publishes a new one, and ends those tha
   const { world, call, fields, put } = openWorld();
   call('olga', 'saveClubYouTubeChannel', channel);
   const before = fields(`clubYouTubeChannels/${clubId}`);
-  const wanted = latestVideosOf(world.documents, clubId);
+  const wanted = world.serve((draft) => latestVideosOf(draft, clubId));
   expect(wanted).toEqual({ playlistId: before['uploadsPlaylistId'], videoIds: ['tovalo-live', 'tovalo-next'] });
 
   const unchanged = `clubYouTubeVideos/${clubId}__tovalo-vid1`;
@@ -156,4 +156,22 @@ it('follows broadcasts without an admin: publishes a new one, and ends those tha
 
   world.serve((draft) => reportFailedSync(draft, clubId, 'O YouTube não responde.'));
   expect(fields(`clubYouTubeChannels/${clubId}`)).toMatchObject({ syncState: 'error', enabled: true });
+});
+
+it('asks for the next broadcasts of a club that has announced more than YouTube returns at once', () => {
+  const { world, call, put } = openWorld();
+  call('olga', 'saveClubYouTubeChannel', channel);
+  for (let day = 60; day > 0; day--) {
+    const scheduledStartAt = new Date(Date.now() + day * 86_400_000).toISOString();
+    const youtubeVideoId = `day-${day}`;
+    put(`clubYouTubeVideos/${clubId}__day-${day}`, {
+      clubId,
+      youtubeVideoId,
+      broadcastState: 'upcoming',
+      scheduledStartAt,
+    });
+  }
+  const { videoIds } = world.serve((draft) => latestVideosOf(draft, clubId));
+  expect(videoIds).toHaveLength(25);
+  expect(videoIds).toEqual(expect.arrayContaining(['tovalo-live', 'tovalo-next', 'day-1', 'day-20']));
 });

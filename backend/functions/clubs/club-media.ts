@@ -186,15 +186,23 @@ function importVideos(draft: Draft, clubId: string, videos: readonly ChannelVide
 export interface LatestVideos {
   /** The playlist with all videos of the channel. */
   readonly playlistId: string;
-  /** The broadcasts that were running or announced at the last synchronisation. */
+  /** The broadcasts that were running or announced at the last synchronisation, only the next ones if there are many. */
   readonly videoIds: readonly string[];
 }
 
-export function latestVideosOf(reader: DocumentReader, clubId: string): LatestVideos {
-  const broadcasts = reader.find('clubYouTubeVideos', { clubId, broadcastState: new Set(['live', 'upcoming']) });
+/** YouTube returns 50 videos at once. The other half is for new ones. */
+const mostFollowed = 25;
+
+export function latestVideosOf(draft: Draft, clubId: string): LatestVideos {
+  const broadcasts = draft.find('clubYouTubeVideos', { clubId, broadcastState: new Set(['live', 'upcoming']) });
+  const timeTo = ({ fields }: StoredDocument): number =>
+    fields['broadcastState'] === 'live'
+      ? 0
+      : Math.abs(Date.parse(text(fields['scheduledStartAt'])) - draft.now.getTime()) || Number.MAX_VALUE;
+  const next = [...broadcasts].sort((a, b) => timeTo(a) - timeTo(b)).slice(0, mostFollowed);
   return {
-    playlistId: text(requireChannel(reader, clubId).fields['uploadsPlaylistId']),
-    videoIds: broadcasts.map(({ fields }) => text(fields['youtubeVideoId'])),
+    playlistId: text(requireChannel(draft, clubId).fields['uploadsPlaylistId']),
+    videoIds: next.map(({ fields }) => text(fields['youtubeVideoId'])),
   };
 }
 
