@@ -125,8 +125,8 @@ describe('what is stored in a match channel', () => {
 
   it.each([
     ['pt-PT', /Marcação atual: sexta, 25\/12 · 19:00 · Campo 1$/, /: Data por definir · Hora por definir$/],
-    ['en-GB', /Current schedule: Fri,? 25 Dec · 19:00 · Campo 1$/, /: Date to be confirmed · Time to be confirmed$/],
-    ['es-ES', /Horario actual: vie, 25 dic · 19:00 · Campo 1$/, /: Fecha por definir · Hora por definir$/],
+    ['en-GB', /Current schedule: Fri,? 25 Dec · 19:00 · Court 1$/, /: Date to be confirmed · Time to be confirmed$/],
+    ['es-ES', /Horario actual: vie, 25 dic · 19:00 · Pista 1$/, /: Fecha por definir · Hora por definir$/],
   ] as const)('names the current date in the first card of a chat, in %s', (language, dated, open) => {
     const slotIn = (now: Match) => {
       const slot = workflow.currentSlotLabel(language, now);
