@@ -248,9 +248,9 @@ function notifyOfTraining(
 
 /** The player whom a request or enrollment is about, if relatives share the account. */
 function playerAmong(draft: Draft, { fields }: StoredDocument): Fields | undefined {
-  const { userId, clubId, playerId, displayName } = fields;
-  const cards = draft.find('clubPlayers', { userId, clubId }).filter((card) => !isMerged(card));
-  return playerId && cards.length > 1 ? { playerId, playerName: text(displayName) } : undefined;
+  const [userId, clubId, playerId] = [text(fields['userId']), text(fields['clubId']), text(fields['playerId'])];
+  const cards = playerId ? draft.find('clubPlayers', { userId, clubId }).filter((card) => !isMerged(card)) : [];
+  return cards.length > 1 ? { playerId, playerName: text(fields['displayName']) } : undefined;
 }
 
 /** Removes the admins' inbox items about a request that was withdrawn or answered. */
