@@ -19,7 +19,8 @@ for (const pause of [50, 500, 3000]) {
     await page.context().route('**/createLeague', async (route) => {
       await new Promise((resolve) => setTimeout(resolve, 1000));
       if (page.isClosed()) return route.abort();
-      await route.fetch();
+      // The test can end before the answer.
+      await route.fetch().catch(() => undefined);
     });
     await finishLeague(await enterLeague(page, 'Liga Verão', players));
     await page.waitForTimeout(pause);
