@@ -4,7 +4,7 @@ import type { SentTo } from '../../core/connection/server-functions';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { keptInput } from '../../core/session/kept-input';
 
-interface KeptLeague {
+export interface KeptLeague {
   /** The league as it was sent, until the server has answered. */
   readonly sent?: SentTo<'createLeague'>;
 }

@@ -3,7 +3,6 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { Refusal } from '../../../core/connection/refusal';
 import { isSentAgain, untilConnected } from '../../../core/connection/retries';
-import type { SentTo } from '../../../core/connection/server-functions';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { longestListedName, mostListedPlayers } from '../../../core/data/leagues/league-settings';
@@ -26,7 +25,7 @@ import {
 } from '../../../domain/season-changes/league-size.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { fitsForm } from '../../../core/session/kept-input';
-import { keptLeague } from '../../shared/kept-league';
+import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { truncate } from '../../../core/tools/truncate';
@@ -50,12 +49,10 @@ export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'playe
 export type SetupWizardStep = (typeof wizardSteps)[number];
 
 /** What the user has entered, for the next time the wizard opens. */
-interface KeptWizard {
+interface KeptWizard extends KeptLeague {
   readonly fields: WizardFields;
   readonly chosenPeople: PeopleChosen;
   readonly step: SetupWizardStep;
-  /** The league as it was sent, until the server has answered. */
-  readonly sent?: SentTo<'createLeague'>;
 }
 
 export type WizardTopic = ReturnType<typeof wizardTopic>;
