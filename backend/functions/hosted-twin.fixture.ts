@@ -188,6 +188,6 @@ const plain = (value: unknown): string =>
       : inner,
   )
     .replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}|\b[0-9a-f]{32}\b/g, '(id)')
-    .replace(/\d{4}-\d\d-\d\dT[\d:.]+Z|"nanos":\d+,"seconds":\d+|\b\d{13}\b/g, '(time)')
+    .replace(/\d{4}-\d\d-\d\dT[\d:.]+Z|"nanos":\d+,"seconds":\d+|(?<!\d)\d{13}(?!\d)/g, '(time)')
     .replace(/"(m\d+|anew)":"[0-9a-f]{8}"/g, '"$1":"(mark)"')
     .replace(/"(handoffDigest|handoffCode|redeemedBy|customToken)":"[^"]+"/g, '"$1":"(secret)"');
