@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { getDefaultLeagueStructureSettings } from '../../src/app/core/data/leagues/league-structure.record';
 import { openWorld } from './calls.fixture';
 import { aNewLeague } from './new-league.fixture';
 import type { ListedPlayer } from './new-league';
@@ -70,9 +71,31 @@ it('is only for admins who may set up leagues', () => {
   const world = openWorld();
   world.refuses('permission-denied', ['rita', 'ana', 'sofia'], 'createLeague', { ...aNewLeague('Liga Sol', [{}]) });
   world.refuses('unauthenticated', [''], 'createLeague', { ...aNewLeague('Liga Sol', [{}]) });
-  const endless = aNewLeague('Liga Sol', [{}], { divisionsCount: 1e9 });
   world.refuses('invalid-argument', ['olga'], 'createLeague', { ...aNewLeague('Liga Sol', Array(601).fill({})) });
-  world.refuses('invalid-argument', ['olga'], 'createLeague', { ...endless });
+});
+
+const settings = getDefaultLeagueStructureSettings();
+const court = (index: number) => ({ id: `c${index}`, name: `Campo ${index}`, active: true, order: index });
+const scheduled = (changes: object) => ({ scheduling: { ...settings.scheduling, ...changes } });
+it.each<[string, object]>([
+  ['too many courts', { courts: Array.from({ length: 201 }, (_, index) => court(index)) }],
+  ['negative points', { pointsPerSet: -1 }],
+  ['half a round', { roundsPerSeason: 2.5 }],
+  ['too many divisions', { divisionsCount: 1e9 }],
+  ['an hour after midnight', scheduled({ defaultStartTime: '25:00' })],
+  ['an eighth weekday', scheduled({ preferredDaysOfWeek: [7] })],
+  ['no minutes for a match', scheduled({ matchDurationMinutes: 0 })],
+])('refuses %s', (_, changes) => {
+  const world = openWorld();
+  const wanted = aNewLeague('Liga Sol', [{}]);
+  const structure = { ...wanted.structure, ...changes };
+  world.refuses('invalid-argument', ['olga'], 'createLeague', { ...wanted, structure });
+});
+
+it('refuses a person in two divisions', () => {
+  const ana = { personId: 'clube-marlume__player__ana' };
+  const players = [1, 2].map((divisionNumber) => ({ ...ana, divisionNumber }));
+  openWorld().refuses('invalid-argument', ['olga'], 'createLeague', { ...aNewLeague('Liga Sol', players) });
 });
 
 it('adds the league to the general channel, also for an admin who may not edit channels', () => {

@@ -11,7 +11,12 @@ import {
 import { divisionMemberFields, divisionMemberPath } from '../../src/app/core/data/competition/division-member.writes';
 import { writeLeagueMember } from '../../src/app/core/data/competition/league-member.writes';
 import { defaultLeagueChatSettings } from '../../src/app/core/data/leagues/league-chat-settings.record';
-import { longestListedName, mostDivisions, mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
+import {
+  isInRange,
+  leagueNumberNames,
+  longestListedName,
+  mostListedPlayers,
+} from '../../src/app/core/data/leagues/league-settings';
 import {
   mapLeagueStructureSettings,
   type LeagueStructureSettings,
@@ -22,12 +27,14 @@ import { clubPlayerFields, clubPlayerPath } from '../../src/app/core/data/people
 import { merge } from '../../src/app/core/data/write-values';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../src/app/core/names/competition-id.rules';
 import { emailKey, isEmailAddress, slugOf } from '../../src/app/core/names/text-keys';
+import { isTime } from '../../src/app/core/tools/calendar.rules';
 import { globalChannelFor } from '../../src/app/domain/chat/channels/channel-list.rules';
 import { getClubChatContextKey, normalizeSharedLeagueIds } from '../../src/app/domain/chat/channels/channel.rules';
 import { setupStatusOf } from '../../src/app/domain/season-changes/league-size.rules';
 import { applyWrite } from '../documents/app-writes';
 import type { Draft } from '../documents/documents';
 import { joined, Having } from '../documents/search';
+import { isStructure } from '../records/measured-settings';
 import { hasSupportSession, leaguesOfClubs, permissionsOf } from '../rules/roles';
 import { refuse } from '../errors';
 import { removals } from '../removals/removals';
@@ -68,10 +75,8 @@ export interface NewLeague {
 }
 
 export function readNewLeague(data: Payload): NewLeague {
-  const structure = mapLeagueStructureSettings(data['structure']);
-  const { divisionsCount, playersPerDivision } = structure;
-  requireInteger(divisionsCount, 1, mostDivisions, 'request');
-  requireInteger(playersPerDivision, 1, Number.MAX_SAFE_INTEGER, 'request');
+  const structure = readStructure(data);
+  const { divisionsCount } = structure;
   const players = requireList(data, 'players').map((entry): ListedPlayer => {
     const player = isPayload(entry) ? entry : {};
     const status = requireOneOf(['active', 'substitute', 'outside'] as const, player['status'], 'request');
@@ -85,7 +90,11 @@ export function readNewLeague(data: Payload): NewLeague {
       personId: optionalId(player, 'personId') || undefined,
     };
   });
-  if (players.length === 0 || players.length > mostListedPlayers) throw invalid('requestField', 'players');
+  const known = players.flatMap(({ personId }) => personId ?? []);
+  const isEachOnce = new Set(known).size === known.length;
+  if (players.length === 0 || players.length > mostListedPlayers || !isEachOnce) {
+    throw invalid('requestField', 'players');
+  }
   return {
     clubId: requireId(data, 'clubId'),
     clubName: textOf(data, 'clubName'),
@@ -94,6 +103,21 @@ export function readNewLeague(data: Payload): NewLeague {
     players,
     requestId: requireId(data, 'requestId'),
   };
+}
+
+/** Refuses settings that the wizard can't send. */
+function readStructure(data: Payload): LeagueStructureSettings {
+  const sent = data['structure'];
+  if (sent !== undefined && !isStructure(sent)) throw invalid('requestField', 'structure');
+  const structure = mapLeagueStructureSettings(sent);
+  const { preferredDaysOfWeek, defaultStartTime, matchDurationMinutes, gapBetweenRoundsDays } = structure.scheduling;
+  const isValid =
+    leagueNumberNames.every((name) => isInRange(name, structure[name])) &&
+    preferredDaysOfWeek.every((day) => [0, 1, 2, 3, 4, 5, 6].includes(day)) &&
+    isTime(defaultStartTime) &&
+    [matchDurationMinutes, gapBetweenRoundsDays].every((length) => Number.isInteger(length) && length > 0);
+  if (!isValid) throw invalid('requestField', 'structure');
+  return structure;
 }
 
 /** The id is built from the name. Another league can have it, also a deleted one whose data is still being removed. */

@@ -54,6 +54,9 @@ const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   seasonTransitions: { divisions: [division], totals: { promoted: 0, stayed: 0, relegated: 0 } },
 };
 
+/** Whether these settings of a league have the expected structure and size. */
+export const isStructure = (value: unknown): boolean => isLike(value as FieldValue, structure);
+
 /** Reverts settings with an unexpected structure or size, because every member's app loads them at each start. */
 export function revertInvalidSettings(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const change of changes) {

@@ -1,5 +1,5 @@
 import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
-import { minutesOf, minutesToTime } from '../../../src/app/core/tools/calendar.rules';
+import { isTime, minutesOf, minutesToTime } from '../../../src/app/core/tools/calendar.rules';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { maps, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isDate, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
@@ -26,8 +26,6 @@ const weekdays = [
 ] as const;
 
 export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${weekdays[weekday - 1]} · ${startTime}`;
-
-const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
 const day = 24 * 3_600_000;
 /** The date at the club, which the app sends because the server runs in UTC. Older apps send none. */

@@ -19,6 +19,9 @@ export const addDays = (date: string, days: number): string =>
 export const weekdayOf = (date: string): number | undefined =>
   isCalendarDate(date) ? new Date(dayOf(date)).getUTCDay() : undefined;
 
+/** Whether the text is a time of the day, such as "08:30". */
+export const isTime = (text: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
+
 const minutesInDay = 1440;
 const eveningInMinutes = 1140;
 

@@ -9,11 +9,18 @@ it('stores valid values, and defaults instead of invalid ones', () => {
     promotedPerDivision: 0,
     relegatedPerDivision: 1.5,
     pointsPerSet: null,
+    presencePoints: -1,
+    defaultStartTime: '25:00',
     preferredDaysCsv: '3,5',
     courtNames: ['Campo 1', ' campo  1 ', '', 'Central'],
   });
-  expect(entered).toMatchObject({ promotedPerDivision: 0, relegatedPerDivision: 3, pointsPerSet: 0 });
-  expect(entered.scheduling.preferredDaysOfWeek).toEqual([3, 5]);
+  expect(entered).toMatchObject({
+    promotedPerDivision: 0,
+    relegatedPerDivision: 3,
+    pointsPerSet: 0,
+    presencePoints: 1,
+  });
+  expect(entered.scheduling).toMatchObject({ preferredDaysOfWeek: [3, 5], defaultStartTime: '19:00' });
   expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
   expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: '' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
 });

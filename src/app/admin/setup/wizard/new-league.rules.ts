@@ -1,9 +1,10 @@
-import { eachSetting, leagueNumbers, type LeagueNumber } from '../../../core/data/leagues/league-settings';
+import { eachSetting, isInRange, leagueNumbers, type LeagueNumber } from '../../../core/data/leagues/league-settings';
 import {
   defaultTableRankingSettings,
   type LeagueStructureSettings,
 } from '../../../core/data/leagues/league-structure.record';
 import type { SentTo } from '../../../core/connection/server-functions';
+import { isTime } from '../../../core/tools/calendar.rules';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { SetupImportLine } from './import-players.rules';
 import { courtNamesOf, naturalOr, preferredDaysOf } from './wizard.rules';
@@ -11,10 +12,8 @@ import type { WizardFields } from './wizard-fields';
 
 /** The number to store for a field. An empty field counts as 0. An invalid number is replaced by the default. */
 function enteredNumber(name: LeagueNumber, entered: number | null): number {
-  const { usual, smallest, step } = leagueNumbers[name];
   const number = entered ?? 0;
-  const isFine = step === 1 ? Number.isInteger(number) && number >= smallest : Number.isFinite(number);
-  return isFine ? number : usual;
+  return isInRange(name, number) ? number : leagueNumbers[name].usual;
 }
 
 export function structureOf(fields: WizardFields): LeagueStructureSettings {
@@ -32,7 +31,7 @@ export function structureOf(fields: WizardFields): LeagueStructureSettings {
     })),
     scheduling: {
       preferredDaysOfWeek: preferredDays.length > 0 ? preferredDays : [2, 4],
-      defaultStartTime: fields.defaultStartTime || '19:00',
+      defaultStartTime: isTime(fields.defaultStartTime) ? fields.defaultStartTime : '19:00',
       matchDurationMinutes: naturalOr(fields.matchDurationMinutes, 90),
       gapBetweenRoundsDays: naturalOr(fields.gapBetweenRoundsDays, 7),
       autoGenerateOnSeasonStart: fields.autoGenerateOnSeasonStart,

@@ -1,4 +1,4 @@
-import { leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
+import { isInRange, leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
 import { roundsAfter, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
@@ -58,8 +58,4 @@ export const preferredDaysOf = ({ preferredDaysCsv }: WizardFields): readonly nu
 
 /** Whether all numbers are valid. A number that may be 0 can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>
-  leagueNumberNames.every((name) => {
-    const { smallest, most = Infinity, step } = leagueNumbers[name];
-    const number = fields[name] ?? 0;
-    return smallest === 0 || (number >= smallest && number <= most && (step !== 1 || Number.isInteger(number)));
-  });
+  leagueNumberNames.every((name) => leagueNumbers[name].smallest === 0 || isInRange(name, fields[name] ?? 0));

@@ -101,6 +101,12 @@ export const leagueSwitches = named<Setting<boolean>>()({
 });
 export type LeagueSwitch = keyof typeof leagueSwitches;
 
+/** Whether a new league can have this number. */
+export function isInRange(name: LeagueNumber, value: number): boolean {
+  const { smallest, most = Number.MAX_VALUE, step } = leagueNumbers[name];
+  return value >= smallest && value <= most && (step !== 1 || Number.isInteger(value));
+}
+
 /** The number that applies if this one is stored or typed. */
 export function settledNumber(name: LeagueNumber, value: number): number {
   const { choices, usual } = leagueNumbers[name];
