@@ -1,3 +1,5 @@
+import { inNumber } from '../app/core/language/plural.rules';
+
 /** The place of a player, reduced to the fields that differ between orders of steps. */
 interface Standing {
   readonly place: string;
@@ -58,7 +60,8 @@ export const confirms =
       count(1) > 0 && `${count(1)} vaga(s) por preencher`,
       count(-1) > 0 && `${count(-1)} jogador(es) acima do limite`,
     ].filter(Boolean);
-    if (problems.length > 0) return `Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`;
+    if (problems.length > 0)
+      return inNumber(`Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`);
     return { ...roster, lockedBy: hasBegun(roster) && !roster.wasOpen ? 'Sistema' : by };
   };
 

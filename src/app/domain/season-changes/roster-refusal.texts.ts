@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { inNumber } from '../../core/language/plural.rules';
 
 const ptPT = {
   somebody: 'outra pessoa',
@@ -18,6 +19,14 @@ const ptPT = {
   sizeChanged: 'O número de divisões mudou entretanto. Vê como está agora e tenta de novo.',
   hasMatches: 'Esta época já tem jogos: as regras só podem mudar para a próxima.',
   rostersChanged: 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.',
+  noDivisions: 'Cria pelo menos uma divisão antes de confirmares os plantéis.',
+  notFull: (missing: number, excess: number): string =>
+    inNumber(
+      `Completa todas as divisões antes de continuares: ${[
+        ...(missing > 0 ? [`${missing} vaga(s) por preencher`] : []),
+        ...(excess > 0 ? [`${excess} jogador(es) acima do limite`] : []),
+      ].join(' e ')}.`,
+    ),
   openPlace: 'O lugar Sub não pode ser retirado como se fosse um jogador.',
   leftAlready: 'Este jogador já foi retirado do plantel desta época.',
   hasPlayed: 'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.',
@@ -41,6 +50,14 @@ const enGB: typeof ptPT = {
   sizeChanged: 'The number of divisions has changed in the meantime. Check the current divisions and try again.',
   hasMatches: 'This season already has matches: the rules can only change for the next one.',
   rostersChanged: 'The rosters have changed in the meantime. Check them and try again.',
+  noDivisions: 'Create at least one division before you confirm the rosters.',
+  notFull: (missing, excess) =>
+    inNumber(
+      `Complete all divisions before you go on: ${[
+        ...(missing > 0 ? [`${missing} unfilled slot(s)`] : []),
+        ...(excess > 0 ? [`${excess} player(s) over capacity`] : []),
+      ].join(' and ')}.`,
+    ),
   openPlace: 'This is an open place, not a player: nobody can be taken out of it.',
   leftAlready: 'This player has already been removed from this season’s roster.',
   hasPlayed: 'Players can only be replaced directly until their first match.',
@@ -65,6 +82,14 @@ const esES: typeof ptPT = {
   sizeChanged: 'El número de divisiones ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
   hasMatches: 'Esta temporada ya tiene partidos: las reglas solo pueden cambiar para la próxima.',
   rostersChanged: 'Las plantillas cambiaron mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
+  noDivisions: 'Crea al menos una división antes de confirmar las plantillas.',
+  notFull: (missing, excess) =>
+    inNumber(
+      `Completa todas las divisiones antes de continuar: ${[
+        ...(missing > 0 ? [`${missing} plaza(s) por cubrir`] : []),
+        ...(excess > 0 ? [`${excess} jugador(es) por encima del límite`] : []),
+      ].join(' y ')}.`,
+    ),
   openPlace: 'Es una plaza libre, no un jugador: no se puede retirar a nadie de ella.',
   leftAlready: 'Este jugador ya fue retirado de la plantilla de esta temporada.',
   hasPlayed: 'La sustitución directa solo es posible hasta el primer partido del jugador.',

@@ -25,7 +25,7 @@ import type { rosterRefusals } from './roster-refusal.texts';
 import {
   analyzeMember,
   buildPlaceholder,
-  capacityProblem,
+  requireFullDivisions,
   getRosterCapacityState,
   getRosterLockState,
   lockedByPlay,
@@ -249,7 +249,7 @@ export async function lockSeason(scene: RosterScene, seen: Season, known: readon
   const divisions = known.map((division) => stored.find(({ id }) => id === division.id) ?? division);
   const ids = divisions.map(({ id }) => id);
   const [places, matches] = await Promise.all([records.placesIn(ids), records.matchesIn(ids)]);
-  const problem = capacityProblem(
+  requireFullDivisions(
     getRosterCapacityState(
       divisions.map((division) => ({
         division,
@@ -257,7 +257,6 @@ export async function lockSeason(scene: RosterScene, seen: Season, known: readon
       })),
     ),
   );
-  if (problem) throw new Error(problem);
   for (const place of losePlaceByLock(places)) records.changePlace(place, lostPlace(place, by));
   // A first result that is submitted at this moment may be missed, because the matches are not read one by one.
   return records.changeSeason(season, rosterLockOf(season, matches, by));

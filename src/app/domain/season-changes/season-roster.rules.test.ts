@@ -5,7 +5,7 @@ import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
 import {
   analyzeMember,
-  capacityProblem,
+  requireFullDivisions,
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
@@ -72,17 +72,16 @@ describe('the season roster', () => {
   it.each([
     [[8, 8], undefined],
     [[], 'Cria pelo menos uma divisão antes de confirmares os plantéis.'],
-    [
-      [7, 9],
-      'Completa todas as divisões antes de continuares: 1 vaga(s) por preencher e 1 jogador(es) acima do limite.',
-    ],
-    [[8, 6], 'Completa todas as divisões antes de continuares: 2 vaga(s) por preencher.'],
+    [[7, 9], 'Completa todas as divisões antes de continuares: 1 vaga por preencher e 1 jogador acima do limite.'],
+    [[8, 6], 'Completa todas as divisões antes de continuares: 2 vagas por preencher.'],
   ])('checks divisions with %s players: %s', (counts, problem) => {
     const divisions = counts.map((count) => ({
       division: aDivision({ maxPlayers: 8 }),
       members: [...players(count), placeholder, aDivisionMember({ leagueStatus: 'substitute' })],
     }));
-    expect(capacityProblem(getRosterCapacityState(divisions))).toBe(problem);
+    const check = () => requireFullDivisions(getRosterCapacityState(divisions));
+    if (problem) expect(check).toThrow(problem);
+    else expect(check).not.toThrow();
   });
 
   it('finds the matches of a player by id, not by name', () => {

@@ -3,10 +3,12 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { Refusal } from '../../core/connection/refusal';
 import { naturalOrder } from '../../core/language/text-order';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
 import { matchStart } from '../matches/match-time.rules';
+import { rosterRefusals } from './roster-refusal.texts';
 import { partnerOf, playerIdsOf, withNamesOfNow } from '../matches/match-players.rules';
 
 export type RosterLockState =
@@ -79,14 +81,10 @@ export function getRosterCapacityState(divisions: readonly FilledDivision[]): Ro
   return { divisionCount: divisions.length, missingSlots, excessPlayers, complete };
 }
 
-export function capacityProblem({ divisionCount, missingSlots, excessPlayers, complete }: RosterCapacityState) {
-  if (complete) return undefined;
-  if (divisionCount === 0) return 'Cria pelo menos uma divisão antes de confirmares os plantéis.';
-  const problems = [
-    missingSlots > 0 ? `${missingSlots} vaga(s) por preencher` : '',
-    excessPlayers > 0 ? `${excessPlayers} jogador(es) acima do limite` : '',
-  ].filter((problem) => problem !== '');
-  return `Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`;
+/** Throws if a division has too few or too many players. */
+export function requireFullDivisions({ divisionCount, missingSlots, excessPlayers, complete }: RosterCapacityState) {
+  if (divisionCount === 0) throw new Refusal(rosterRefusals, 'noDivisions');
+  if (!complete) throw new Refusal(rosterRefusals, 'notFull', missingSlots, excessPlayers);
 }
 
 export function analyzeMember(member: DivisionMember, matches: readonly Match[]): RosterMemberAnalysis {

@@ -48,7 +48,7 @@ import {
 } from './roster-steps';
 import {
   analyzeMember,
-  capacityProblem,
+  requireFullDivisions,
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
@@ -191,8 +191,7 @@ export class SeasonRosterService {
    * The locked season, to be stored together with its calendar. Throws if a division has too few or too many players.
    */
   buildRosterLock(season: Season): Season {
-    const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
-    if (problem) throw new Error(problem);
+    requireFullDivisions(untracked(() => this.getRosterCapacityState(season)));
     if (season.rosterLockedAt) return season;
     const matches = untracked(() => this.matchesOf(season));
     return { ...season, ...rosterLockOf(season, matches, this.performer()) };
