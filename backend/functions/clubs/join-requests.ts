@@ -155,14 +155,14 @@ interface Candidate {
   readonly displayName: string;
   readonly nickname: string | undefined;
   readonly email: string | undefined;
-  readonly matchLabel: string;
+  readonly matchLabel: (typeof matchLabels)[number];
 }
 
 /** Returns the cards that an accepted player can get: the matching one, otherwise any free card or a new one. */
 function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields }: StoredDocument): Preview {
   const account = accounts.get(text(fields['userId']));
   const cards = cardsOfClub(reader, text(fields['clubId']));
-  const candidate = (card: StoredDocument, matchLabel: string): Candidate => ({
+  const candidate = (card: StoredDocument, matchLabel: Candidate['matchLabel']): Candidate => ({
     id: card.id,
     displayName: text(card.fields['displayName']),
     nickname: text(card.fields['nickname']) || undefined,
@@ -190,12 +190,12 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   const [card] = held.length > 0 ? held : matching;
   if (!card || (!isClear && matching.some(isFree))) {
     const nameOf = (named: StoredDocument['fields']) => withoutSpaces(foldName(text(named['displayName'])));
-    const labelOf = (one: StoredDocument): (typeof matchLabels)[number] => {
+    const labelOf = (one: StoredDocument): Candidate['matchLabel'] => {
       if (addressed.includes(one)) return 'Mesmo email';
       return nameOf(one.fields) === nameOf(fields) ? 'Mesmo nome' : 'Ficha sem conta associada';
     };
     const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
-    const rankOf = ({ matchLabel }: Candidate) => matchLabels.findIndex((label) => label === matchLabel);
+    const rankOf = ({ matchLabel }: Candidate) => matchLabels.indexOf(matchLabel);
     candidates.sort((a, b) => rankOf(a) - rankOf(b) || a.displayName.localeCompare(b.displayName, 'pt'));
     return { candidates, canCreate: true };
   }

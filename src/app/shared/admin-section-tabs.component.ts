@@ -1,7 +1,5 @@
 import { afterRenderEffect, Component, ElementRef, input, output, viewChild } from '@angular/core';
 
-import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
-
 export interface AdminSectionTab {
   readonly id: string;
   readonly label: string;
@@ -20,7 +18,6 @@ export interface AdminSectionTab {
 /** The tabs at the top of an admin section, or a smaller filter inside one. */
 @Component({
   selector: 'app-admin-section-tabs',
-  imports: [PhrasePipe],
   template: `
     <div #strip role="tablist" [attr.aria-label]="ariaLabel()" [class.filter]="variant() === 'filter'">
       @for (tab of tabs(); track tab.id) {
@@ -33,7 +30,7 @@ export interface AdminSectionTab {
           [disabled]="tab.disabled ?? false"
           (click)="selectTab(tab)"
         >
-          {{ tab.label | phrase }}
+          {{ tab.label }}
           @let count = getTabCount(tab);
           @if (count !== undefined || tab.keepsPlace) {
             <span

@@ -1,18 +1,16 @@
 import { afterRenderEffect, Component, ElementRef, inject, input } from '@angular/core';
 
-import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 import { keepInSight } from './in-sight';
 
 /** The success or error message of the last operation. Floats if it would be off the screen. */
 @Component({
   selector: 'app-feedback-lines',
-  imports: [PhrasePipe],
   template: `
     @if (message(); as text) {
-      <p class="notice good" role="status">{{ text | phrase }}</p>
+      <p class="notice good" role="status">{{ text }}</p>
     }
     @if (error(); as text) {
-      <p class="notice bad" role="alert">{{ text | phrase }}</p>
+      <p class="notice bad" role="alert">{{ text }}</p>
     }
   `,
   styles: `

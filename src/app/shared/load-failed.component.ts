@@ -3,7 +3,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../core/language/app-language.service';
-import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
 
 /**
  * Replaces content that could not be read, so that it doesn't look empty. Shows the reason and a retry button, and
@@ -11,11 +10,11 @@ import { PhrasePipe } from '../i18n/static-ui/phrase.pipe';
  */
 @Component({
   selector: 'app-load-failed',
-  imports: [PhrasePipe, IonIcon],
+  imports: [IonIcon],
   host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ reason() | phrase }}</p>
+    <p>{{ reason() }}</p>
     <button type="button" class="button quiet" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `

@@ -1,6 +1,5 @@
 import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { coveredBelow } from '../../shared/in-sight';
 import type { ActionToast } from '../shared/action-messages.service';
 import type { FrameTexts } from './frame.texts';
@@ -8,14 +7,13 @@ import type { FrameTexts } from './frame.texts';
 /** Shows the result of an action above the tab bar, or at the top while a dialog is open. */
 @Component({
   selector: 'app-action-toast',
-  imports: [PhrasePipe],
   host: { popover: 'manual', '[class.error]': "toast().tone === 'error'" },
   template: `
     <div class="toast" [attr.role]="toast().tone === 'error' ? 'alert' : 'status'">
       <span class="mark" aria-hidden="true">{{ toast().tone === 'success' ? '✓' : '!' }}</span>
       <p>
         <strong>{{ toast().tone === 'success' ? texts().done : texts().attentionNeeded }}</strong>
-        <span>{{ toast().message | phrase }}</span>
+        <span>{{ toast().message }}</span>
       </p>
       <button type="button" class="icon-button" [attr.aria-label]="texts().closeMessage" (click)="dismissed.emit()">
         <span aria-hidden="true">×</span>

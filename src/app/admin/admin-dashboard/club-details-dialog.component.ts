@@ -42,7 +42,7 @@ import type { ClubDetailsTopic } from './club-details.topic';
           </div>
         </div>
         @if (details.adminClubError(); as problem) {
-          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
+          <p class="notice bad" role="alert">{{ problem }}</p>
         }
         <label class="field">
           <span class="label">Nome do clube</span>

@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
+import type { FixedText } from '../../i18n/static-ui/phrases';
 import { LogoComponent } from '../../shared/logo.component';
 import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './league-health.rules';
 import type { LeagueHealthCard } from './league-health.topic';
@@ -31,7 +32,7 @@ export class HealthCardComponent {
   protected readonly gauge = computed(() => getHealthGaugeStyle(this.card()));
   protected readonly toneLabel = computed(() => getHealthToneLabel(this.card()));
   protected readonly counts = computed(
-    (): readonly { filter: QueueFilter; label: string; number: number; tone: string }[] => {
+    (): readonly { filter: QueueFilter; label: FixedText; number: number; tone: string }[] => {
       const { conflictCount, overdueCount, submittedCount } = this.card();
       return [
         { filter: 'conflict', label: 'Conflitos', number: conflictCount, tone: 'bad' },

@@ -2,12 +2,13 @@ import type { Season } from '../../core/data/competition/season.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { matchEnd, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
 import { countMatchesForAttention } from '../../domain/matches/match-attention.rules';
+import type { FixedText } from '../../i18n/static-ui/phrases';
 
 export type HealthTone = 'success' | 'neutral' | 'warning' | 'danger';
 
 export interface HealthReport {
   readonly id: 'completed' | 'season-pace' | 'reschedules';
-  readonly label: string;
+  readonly label: FixedText;
   /** The text of the number; null if the season has no matches yet. */
   readonly value: string | null;
   readonly tone: HealthTone;
@@ -31,8 +32,8 @@ export interface LeagueHealth extends HealthCounts {
   /** The health of the season from 0 to 100; null without matches. */
   readonly score: number | null;
   readonly tone: HealthTone;
-  readonly seasonStatusLabel: string;
-  readonly seasonPaceLabel: string;
+  readonly seasonStatusLabel: FixedText;
+  readonly seasonPaceLabel: FixedText;
   readonly reports: readonly HealthReport[];
 }
 
@@ -99,13 +100,13 @@ export function getHealthTone(score: number | null): HealthTone {
   return score >= 50 ? 'warning' : 'danger';
 }
 
-const toneLabels: Record<HealthTone, string> = {
+const toneLabels: Record<HealthTone, FixedText> = {
   success: 'Saudável',
   neutral: 'Atenção leve',
   warning: 'Atenção',
   danger: 'Crítico',
 };
-export const getHealthToneLabel = ({ score, tone }: Pick<LeagueHealth, 'score' | 'tone'>): string =>
+export const getHealthToneLabel = ({ score, tone }: Pick<LeagueHealth, 'score' | 'tone'>): FixedText =>
   score === null ? 'Sem dados' : toneLabels[tone];
 
 const toneColors: Record<HealthTone, string> = {
@@ -130,7 +131,7 @@ function getHealthSeasonStatusLabel(
   openMatches: number,
   now: Date,
   isBehind: boolean,
-): string {
+): FixedText {
   if (!season) return 'Sem época ativa';
   if (totalMatches === 0) return 'Calendário por gerar';
   if (openMatches === 0) return 'Pronta para fechar';
@@ -138,7 +139,7 @@ function getHealthSeasonStatusLabel(
   return isBehind ? 'Época em curso' : 'Dentro do prazo';
 }
 
-function getHealthSeasonPaceLabel(progress: number, expected: number, open: number, total: number): string {
+function getHealthSeasonPaceLabel(progress: number, expected: number, open: number, total: number): FixedText {
   if (total <= 0) return 'A saúde começa após gerar o calendário';
   if (open === 0) return 'Todos os jogos fechados';
   const lag = expected - progress;

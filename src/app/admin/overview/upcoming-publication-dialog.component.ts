@@ -43,7 +43,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
           (toggled)="topic.togglePublishChannel($event)"
         />
         @if (topic.publishError(); as error) {
-          <p class="notice bad" role="alert">{{ error | phrase }}</p>
+          <p class="notice bad" role="alert">{{ error }}</p>
         }
         <div class="app-dialog-foot">
           @if (topic.publishChannelOptions()?.length) {

@@ -1,12 +1,11 @@
 import { Component, input, model, output } from '@angular/core';
 
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 
 /** Asks the user to type a word before data is permanently deleted. */
 @Component({
   selector: 'app-typed-word-dialog',
-  imports: [PhrasePipe, TranslatedDialogComponent],
+  imports: [TranslatedDialogComponent],
   template: `
     <app-translated-dialog
       [eyebrow]="eyebrow()"
@@ -24,7 +23,7 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
           <p class="notice warn">{{ line }}</p>
         }
         @if (error(); as problem) {
-          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
+          <p class="notice bad" role="alert">{{ problem }}</p>
         }
         <label class="field">
           <span class="label">{{ question() }}</span>

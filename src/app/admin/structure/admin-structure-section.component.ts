@@ -84,11 +84,11 @@ export class AdminStructureSectionComponent {
     return isCalendar && this.league.takesCalendarAtOnce() ? this.texts().calendarAtOnce : undefined;
   });
   protected readonly structureTabItems = computed(() => [
-    { id: 'format', label: 'Formato do jogo' },
-    { id: 'courts', label: 'Campos' },
+    { id: 'format', label: this.texts().tabs.format },
+    { id: 'courts', label: this.texts().tabs.courts },
     { id: 'adjustments', label: this.texts().structureTabAdjustmentsLabel },
-    { id: 'tableRanking', label: 'Tabela e Ranking' },
-    { id: 'scheduling', label: 'Calendarização' },
+    { id: 'tableRanking', label: this.texts().tabs.tableRanking },
+    { id: 'scheduling', label: this.texts().tabs.scheduling },
   ]);
 
   readonly structureCapacity = computed(() => {

@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
 import {
   leagueNumberNames,
@@ -8,7 +8,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../core/data/leagues/league-settings';
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { MovementNoticeComponent } from '../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../shared/partners-notice.component';
 import { SwitchComponent } from '../shared/switch.component';
@@ -27,18 +27,18 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
   promotedPerDivision: texts.structureMovementPromotedLabel,
   relegatedPerDivision: texts.structureMovementRelegatedLabel,
   tieBreakEnabled: texts.structureFormatTieBreakLabel,
-  allowAllSetsAfterWinner: 'Jogar todos os sets',
+  allowAllSetsAfterWinner: texts.playAllSets,
 });
 
 /** The match format, the points, and the number of promotions and relegations. */
 @Component({
   selector: 'app-format-tab',
-  imports: [MovementNoticeComponent, PartnersNoticeComponent, PhrasePipe, RuleFieldComponent, SwitchComponent],
+  imports: [MovementNoticeComponent, PartnersNoticeComponent, RuleFieldComponent, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings();
     @for (field of fields(); track field.name) {
       <app-rule-field
-        [label]="field.label | phrase"
+        [label]="field.label"
         [min]="field.min"
         [most]="field.most"
         [step]="field.step"
@@ -52,7 +52,7 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
     <app-movement-notice [settings]="settings" [next]="copy().nextDivisions()" />
     @for (field of switches(); track field.name) {
       <app-switch
-        [label]="field.label | phrase"
+        [label]="field.label"
         [state]="settings[field.name] ? texts().structureFormatEnabledLabel : texts().structureFormatDisabledLabel"
         [value]="settings[field.name]"
         (chosen)="copy().toggleSwitch(field.name)"
@@ -97,17 +97,18 @@ const captionsHere = (texts: StructureTexts): Partial<Record<LeagueNumber | Leag
 export class FormatTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly texts = input.required<StructureTexts>();
+  private readonly language = inject(AppLanguageService).language;
 
   protected readonly fields = computed(() =>
     leagueNumberNames.map((name) => {
       const { caption, smallest: min, most, step, choices } = leagueNumbers[name];
-      return { name, label: captionsHere(this.texts())[name] ?? caption['pt-PT'], min, most, step, choices };
+      return { name, label: captionsHere(this.texts())[name] ?? caption[this.language()], min, most, step, choices };
     }),
   );
   protected readonly switches = computed(() =>
     leagueSwitchNames.map((name) => ({
       name,
-      label: captionsHere(this.texts())[name] ?? leagueSwitches[name].caption['pt-PT'],
+      label: captionsHere(this.texts())[name] ?? leagueSwitches[name].caption[this.language()],
     })),
   );
 }

@@ -4,6 +4,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
 import { known, whenKnown, type Answer } from '../../core/data/live-records';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../domain/standings/league-ranking.rules';
+import type { Phrase } from '../../i18n/static-ui/phrase-values';
 import { shownIn } from '../../i18n/static-ui/translations';
 import { leagueRankingTexts } from '../shared/league-ranking.texts';
 import { downloadRanking, printRanking } from '../shared/ranking/league-ranking-export';
@@ -58,7 +59,7 @@ export function structureRankingTopic({ selectedLeague, activeSeason }: Structur
     loadPlayers: players.load,
     texts: computed(() => {
       const texts = leagueRankingTexts[language()];
-      const translated = (text: string) => shownIn(language(), text);
+      const translated = (text: Phrase) => shownIn(language(), text);
       return {
         eyebrow: texts.getLeagueRankingEyebrow,
         title: texts.getLeagueRankingTitle,

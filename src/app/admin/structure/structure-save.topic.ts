@@ -32,11 +32,6 @@ import type { StructureLeagueTopic } from './structure-league.topic';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
-const plannedAndShown =
-  'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.';
-const planned = 'Alterações guardadas para a próxima época. A época ativa não foi alterada.';
-const shown = 'Tabela e Ranking atualizados para a época ativa.';
-
 /** The dialog names at most this many players, and counts the others. */
 const mostNames = 6;
 
@@ -150,8 +145,8 @@ export function structureSaveTopic(
       return edits.rulesChanged ? texts().calendarAtOnce.doneAndPlanned : texts().calendarAtOnce.done;
     }
     await store(current, withEdits);
-    if (!edits.rulesChanged) return shown;
-    return tablesChanged ? plannedAndShown : planned;
+    if (!edits.rulesChanged) return texts().shown;
+    return tablesChanged ? texts().plannedAndShown : texts().planned;
   }
 
   async function applyAtOnce(
@@ -227,9 +222,9 @@ export function structureSaveTopic(
     structureSaveButtonLabel: computed(() => {
       if (saving()) return texts().structureSavingLabel;
       if (appliesAtOnce()) return texts().structureSaveChangesLabel;
-      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) return 'Guardar para a próxima época';
+      if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) return texts().saveForNextSeason;
       if (league.hasActiveSeason() && copy.hasTableRankingChanges() && !copy.hasCalendarChanges())
-        return 'Guardar Tabela e Ranking';
+        return texts().saveTables;
       return texts().structureSaveChangesLabel;
     }),
     async requestSaveStructureSettings(): Promise<void> {

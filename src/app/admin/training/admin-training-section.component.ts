@@ -66,16 +66,17 @@ export class AdminTrainingSectionComponent {
   readonly selectedTab = this.openTab.asReadonly();
 
   protected readonly tabs = computed((): readonly AdminSectionTab[] => {
-    const { countOf } = this.section;
+    const { countOf, texts } = this.section;
+    const { coaches, groups, requests } = texts().tabs;
     const counted = (list: 'coaches' | 'groups') => ({
       count: countOf(list) ?? 0,
       counted: countOf(list) !== undefined,
       keepsPlace: true,
     });
     return [
-      { id: 'coaches', label: 'Treinadores', ...counted('coaches') },
-      { id: 'groups', label: 'Turmas', ...counted('groups') },
-      { id: 'requests', label: 'Pedidos', count: countOf('requests') ?? 0, waiting: true, keepsPlace: true },
+      { id: 'coaches', label: coaches, ...counted('coaches') },
+      { id: 'groups', label: groups, ...counted('groups') },
+      { id: 'requests', label: requests, count: countOf('requests') ?? 0, waiting: true, keepsPlace: true },
     ];
   });
 

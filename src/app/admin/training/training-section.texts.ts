@@ -16,6 +16,7 @@ const ptPT = {
     closed: 'Fechada',
     archived: 'Arquivada',
   },
+  tabs: { coaches: 'Treinadores', groups: 'Turmas', requests: 'Pedidos' },
   weekdays: {
     1: 'Segunda-feira',
     2: 'Terça-feira',
@@ -93,6 +94,7 @@ const enGB: AdminTrainingTexts = {
   cancel: 'Cancel',
   confirm: 'Confirm',
   statuses: { draft: 'Draft', active: 'Active', open: 'Open', full: 'Full', closed: 'Closed', archived: 'Archived' },
+  tabs: { coaches: 'Coaches', groups: 'Classes', requests: 'Requests' },
   weekdays: {
     1: 'Monday',
     2: 'Tuesday',
@@ -170,6 +172,7 @@ const esES: AdminTrainingTexts = {
     closed: 'Cerrada',
     archived: 'Archivada',
   },
+  tabs: { coaches: 'Entrenadores', groups: 'Clases', requests: 'Solicitudes' },
   weekdays: {
     1: 'Lunes',
     2: 'Martes',

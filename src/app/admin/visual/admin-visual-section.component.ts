@@ -4,7 +4,6 @@ import { appLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
 import { languageLabels } from '../../i18n/page-language';
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
 import { appearanceTexts } from './appearance.texts';
@@ -15,7 +14,7 @@ import { brandingTopic } from './branding.topic';
 /** Appearance of the dashboard and the league. Only available if `visualSettingsEnabled` is true. */
 @Component({
   selector: 'app-admin-visual-section',
-  imports: [PhrasePipe, BrandingPreviewComponent],
+  imports: [BrandingPreviewComponent],
   templateUrl: './admin-visual-section.component.html',
   styleUrl: './admin-visual-section.component.css',
 })

@@ -38,7 +38,7 @@ interface ClubJoinCandidate {
   readonly nickname?: string;
   readonly email?: string;
   /** Why the card matches. */
-  readonly matchLabel: string;
+  readonly matchLabel: 'Mesmo email' | 'Mesmo nome' | 'Ficha sem conta associada';
 }
 
 export interface ClubJoinRequestPreview {

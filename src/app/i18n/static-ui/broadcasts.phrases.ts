@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const broadcastsPhrases: Phrases = {
+export const broadcastsPhrases = {
   'Canal público': ['Public channel', 'Canal público'],
   'URL, @handle ou ID do canal': ['Channel URL, @handle or ID', 'URL, @handle o ID del canal'],
   'Nunca pedimos a password. Apenas sincronizamos conteúdo público.': [
@@ -104,4 +104,4 @@ export const broadcastsPhrases: Phrases = {
   'Publicar selecionados ({0})': ['Publish selected ({0})', 'Publicar seleccionados ({0})'],
   'Publicar todos os rascunhos ({0})': ['Publish all drafts ({0})', 'Publicar todos los borradores ({0})'],
   'Selecionar {0}': ['Select {0}', 'Seleccionar {0}'],
-};
+} satisfies Phrases;

@@ -1,7 +1,7 @@
 import type { Phrases } from './phrases';
 
 /** The step between complete rosters and a running season. */
-export const calendarPhrases: Phrases = {
+export const calendarPhrases = {
   'Último passo': ['Last step', 'Último paso'],
   'Plantéis confirmados · falta iniciar o calendário': [
     'Rosters confirmed · the schedule is still to be started',
@@ -23,4 +23,4 @@ export const calendarPhrases: Phrases = {
   Desativado: ['Off', 'Desactivado'],
   'A gerar calendário...': ['Generating the schedule...', 'Generando el calendario...'],
   'Gerar calendário e iniciar época': ['Generate schedule and start season', 'Generar calendario e iniciar temporada'],
-};
+} satisfies Phrases;

@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const chatPhrases: Phrases = {
+export const chatPhrases = {
   'Emojis da app': ['App emojis', 'Emojis de la app'],
   'Emojis adicionados': ['Added emojis', 'Emojis añadidos'],
   'Sem emojis adicionados.': ['No emojis added.', 'No hay emojis añadidos.'],
@@ -12,4 +12,4 @@ export const chatPhrases: Phrases = {
   'Chat e canais': ['Chat and channels', 'Chat y canales'],
   'Filtros de canais': ['Channel filters', 'Filtros de canales'],
   'Moderação do chat': ['Chat moderation', 'Moderación del chat'],
-};
+} satisfies Phrases;

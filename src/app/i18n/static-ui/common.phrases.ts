@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const commonPhrases: Phrases = {
+export const commonPhrases = {
   'A carregar...': ['Loading...', 'Cargando...'],
   'Alternar vista do plantel': ['Switch roster view', 'Cambiar vista de la plantilla'],
   Abrir: ['Open', 'Abrir'],
@@ -68,4 +68,4 @@ export const commonPhrases: Phrases = {
   'Sem nome': ['No name', 'Sin nombre'],
   'Sem conta': ['No account', 'Sin cuenta'],
   'Escreve {0} para confirmar': ['Type {0} to confirm', 'Escribe {0} para confirmar'],
-};
+} satisfies Phrases;

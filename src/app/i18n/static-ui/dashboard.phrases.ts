@@ -1,7 +1,7 @@
 import type { Phrases } from './phrases';
 
 /** The dashboard around its sections. */
-export const dashboardPhrases: Phrases = {
+export const dashboardPhrases = {
   Clube: ['Club', 'Club'],
   'Alterar Imagem': ['Change Image', 'Cambiar Imagen'],
   Predefinido: ['Default', 'Predeterminado'],
@@ -28,4 +28,4 @@ export const dashboardPhrases: Phrases = {
     'The league’s name, avatar and banner are managed under League Setup.',
     'El nombre, el avatar y el banner de la liga se gestionan en Configuración de la Liga.',
   ],
-};
+} satisfies Phrases;

@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const matchesPhrases: Phrases = {
+export const matchesPhrases = {
   'Passo final': ['Final step', 'Paso final'],
   'Rever calendário da liga': ['Review league schedule', 'Revisar calendario de la liga'],
   'Confirma as datas antes de criar as jornadas, gerar os jogos e colocar a época em curso.': [
@@ -19,4 +19,4 @@ export const matchesPhrases: Phrases = {
   'Validação antes de gerar': ['Validation before generation', 'Validación antes de generar'],
   'Filtros da fila ativa': ['Active queue filters', 'Filtros de la cola activa'],
   'Comunicação dos jogos': ['Match communication', 'Comunicación de los partidos'],
-};
+} satisfies Phrases;

@@ -1,7 +1,7 @@
 import type { Phrases } from './phrases';
 
 /** The overview and audit sections. */
-export const overviewPhrases: Phrases = {
+export const overviewPhrases = {
   'A atualizar': ['Updating', 'Actualizando'],
   'A carregar dados completos': ['Loading complete data', 'Cargando datos completos'],
   'Saúde média': ['Average health', 'Salud media'],
@@ -118,4 +118,4 @@ export const overviewPhrases: Phrases = {
   'Submetidos {0}': ['Submitted {0}', 'Enviados {0}'],
   'Conflitos/atrasos {0}': ['Conflicts/overdue {0}', 'Conflictos/retrasos {0}'],
   'Adiamentos {0}': ['Reschedules {0}', 'Aplazamientos {0}'],
-};
+} satisfies Phrases;

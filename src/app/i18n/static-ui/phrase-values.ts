@@ -1,5 +1,7 @@
+import type { FixedText } from './phrases';
+
 /** A text with the values that take the places of `{0}`, `{1}` and so on. */
-export type Phrase = string | readonly [text: string, ...values: unknown[]];
+export type Phrase = FixedText | readonly [text: FixedText, ...values: unknown[]];
 
 export const withValues = (text: string, values: readonly unknown[]): string =>
   text.replace(/\{(\d)\}/g, (place, index) => String(values[Number(index)] ?? place));

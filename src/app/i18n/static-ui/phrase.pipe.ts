@@ -13,7 +13,7 @@ import { shownIn } from './translations';
 export class PhrasePipe implements PipeTransform {
   private readonly language = inject(AppLanguageService).language;
 
-  transform<T extends Phrase | null | undefined>(
+  transform<T extends Phrase | '' | null | undefined>(
     phrase: T,
     ...values: readonly unknown[]
   ): string | Exclude<T, Phrase> {

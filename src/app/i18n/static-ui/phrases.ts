@@ -24,31 +24,30 @@ export type Phrases = Readonly<Record<string, Translations>>;
 export const translationIn = (language: TranslatedLanguage, translations: Translations): string =>
   translations[translatedLanguages.indexOf(language)]!;
 
-/** The names of league settings in the setup wizard. */
-const settingPhrases: Phrases = Object.fromEntries(
-  [...Object.values(leagueNumbers), ...Object.values(leagueSwitches)].map(({ caption }) => [
-    caption['pt-PT'],
-    [caption['en-GB'], caption['es-ES']],
-  ]),
+/** The names of league settings. */
+const settings = [...Object.values(leagueNumbers), ...Object.values(leagueSwitches)].map(
+  ({ caption }): [string, Translations] => [caption['pt-PT'], [caption['en-GB'], caption['es-ES']]],
 );
 
-const tables: readonly Phrases[] = [
-  calendarPhrases,
-  broadcastsPhrases,
-  chatPhrases,
-  commonPhrases,
-  dashboardPhrases,
-  matchesPhrases,
-  overviewPhrases,
-  platformPhrases,
-  playersPhrases,
-  settingPhrases,
-  setupPhrases,
-  structurePhrases,
-  trainingPhrases,
-];
+const tables = {
+  ...calendarPhrases,
+  ...broadcastsPhrases,
+  ...chatPhrases,
+  ...commonPhrases,
+  ...dashboardPhrases,
+  ...matchesPhrases,
+  ...overviewPhrases,
+  ...platformPhrases,
+  ...playersPhrases,
+  ...setupPhrases,
+  ...structurePhrases,
+  ...trainingPhrases,
+};
+/** A Portuguese text with translations. */
+export type FixedText = keyof typeof tables;
 
 /** All fixed texts of the dashboard and the platform's pages, which are written in Portuguese. */
-export const staticUiPhrases: ReadonlyMap<string, Translations> = new Map(
-  tables.flatMap((phrases) => Object.entries(phrases)),
-);
+export const staticUiPhrases: ReadonlyMap<string, Translations> = new Map([
+  ...Object.entries<Translations>(tables),
+  ...settings,
+]);

@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const platformPhrases: Phrases = {
+export const platformPhrases = {
   'Administração da plataforma': ['Platform administration', 'Administración de la plataforma'],
   'Super Administrador': ['Super Administrator', 'Superadministrador'],
   Clientes: ['Clients', 'Clientes'],
@@ -119,4 +119,4 @@ export const platformPhrases: Phrases = {
   ],
   'Abrir {0}': ['Open {0}', 'Abrir {0}'],
   'Sessão atual: {0}': ['Signed in as: {0}', 'Sesión actual: {0}'],
-};
+} satisfies Phrases;

@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const playersPhrases: Phrases = {
+export const playersPhrases = {
   Workspace: ['Workspace', 'Espacio de trabajo'],
   Contas: ['Accounts', 'Cuentas'],
   'A carregar jogadores do clube...': ['Loading club players...', 'Cargando jugadores del club...'],
@@ -99,4 +99,4 @@ export const playersPhrases: Phrases = {
   'Email enviado {0}': ['Email sent {0}', 'Email enviado {0}'],
   'Selecionar {0} para convite': ['Select {0} for an invitation', 'Seleccionar a {0} para una invitación'],
   'Ficha sem conta associada': ['Profile without an account', 'Ficha sin cuenta asociada'],
-};
+} satisfies Phrases;

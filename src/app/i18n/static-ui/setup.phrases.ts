@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const setupPhrases: Phrases = {
+export const setupPhrases = {
   'Acesso administrativo': ['Administrative access', 'Acceso administrativo'],
   'Configuração da Liga': ['League Setup', 'Configuración de la Liga'],
   'Gere as Ligas reais desta conta de clube.': [
@@ -48,6 +48,8 @@ export const setupPhrases: Phrases = {
     'Empezamos con valores sensatos; después puedes ajustarlos en Estructura y Reglas.',
   ],
   'Duração do jogo (min.)': ['Match duration (min.)', 'Duración del partido (min.)'],
+  'Tie-break': ['Tie-break', 'Tie-break'],
+  'Intervalo entre jornadas': ['Interval between rounds', 'Intervalo entre jornadas'],
   'Intervalo entre jornadas (dias)': ['Interval between rounds (days)', 'Intervalo entre jornadas (días)'],
   'Campos disponíveis': ['Available courts', 'Pistas disponibles'],
   'Adiciona os campos que a liga pode usar para gerar a calendarização.': [
@@ -222,4 +224,4 @@ export const setupPhrases: Phrases = {
     'Ayuda: Intervalo entre jornadas (días)',
   ],
   'Ajuda: Dias preferenciais': ['Help: Preferred days', 'Ayuda: Días preferentes'],
-};
+} satisfies Phrases;

@@ -3,7 +3,7 @@ import { DestroyRef, Directive, effect, ElementRef, inject, untracked } from '@a
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { translateNumberedParts } from '../../core/language/competition-label.rules';
 import { firstScreenStands } from '../../core/tools/first-screen';
-import { fetchTranslations, shownIn } from './translations';
+import { fetchTranslations, textIn } from './translations';
 
 const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
 type Place = (typeof translatedAttributes)[number] | 'text';
@@ -121,6 +121,6 @@ export class StaticUiTranslationDirective {
 
   private resolveTranslation(source: string, isBound: boolean): string {
     const language = untracked(this.appLanguage.language);
-    return isBound ? translateNumberedParts(source, language) : shownIn(language, source);
+    return isBound ? translateNumberedParts(source, language) : textIn(language, source);
   }
 }

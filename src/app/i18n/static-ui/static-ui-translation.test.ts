@@ -9,7 +9,7 @@ import { staticUiPhrases } from './phrases';
 import { StaticUiTranslationDirective } from './static-ui-translation.directive';
 import type { Phrase } from './phrase-values';
 import { translateStaticUiText } from './translate';
-import { fetchTranslations, shownIn } from './translations';
+import { fetchTranslations, shownIn, textIn } from './translations';
 
 it('has an English and a Spanish form of every phrase', () => {
   const lacking = [...staticUiPhrases].filter(([text, forms]) =>
@@ -31,6 +31,12 @@ it.each([
   expect(translateStaticUiText(text, 'pt-PT')).toBe(enGB && text);
 });
 
+it('translates generated names in any text', async () => {
+  await fetchTranslations();
+  expect(textIn('en-GB', 'Divisão 2 · Jornada 13 · Campo 4')).toBe('Division 2 · Round 13 · Court 4');
+  expect(textIn('en-GB', 'Ouro · Prata')).toBe('Ouro · Prata');
+});
+
 it.each<[Phrase, string, string, string]>([
   [['Abrir {0}', 'Jogos'], 'Abrir Jogos', 'Open Jogos', 'Abrir Jogos'],
   [
@@ -46,13 +52,6 @@ it.each<[Phrase, string, string, string]>([
     '2 classes ready to create',
     '2 clases listas para crear',
   ],
-  [
-    'Divisão 2 · Jornada 13 · Campo 4',
-    'Divisão 2 · Jornada 13 · Campo 4',
-    'Division 2 · Round 13 · Court 4',
-    'División 2 · Jornada 13 · Pista 4',
-  ],
-  ['Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata', 'Ouro · Prata'],
 ])('shows %j in the language of the page', async (phrase, ...shown) => {
   expect(shownIn('pt-PT', phrase)).toBe(shown[0]);
   await fetchTranslations();

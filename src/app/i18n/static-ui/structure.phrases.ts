@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const structurePhrases: Phrases = {
+export const structurePhrases = {
   'Tabela de Classificação': ['Standings Table', 'Tabla de Clasificación'],
   'Escolhe que colunas aparecem para os jogadores na página da Liga.': [
     'Choose which columns players see on the League page.',
@@ -75,22 +75,7 @@ export const structurePhrases: Phrases = {
     'Needs a number of players per division that is a multiple of 4.',
     'Requiere un número de jugadores por división múltiplo de 4.',
   ],
-  'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
-  'Guardar Tabela e Ranking': ['Save Table and Ranking', 'Guardar Tabla y Ranking'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
-  'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.':
-    [
-      'Changes saved. Table and ranking apply to the active season; the other rules apply from next season on.',
-      'Cambios guardados. Tabla y Ranking se han aplicado a la temporada activa; las demás reglas se aplicarán solo en la próxima temporada.',
-    ],
-  'Alterações guardadas para a próxima época. A época ativa não foi alterada.': [
-    'Changes saved for next season. The active season has not been changed.',
-    'Cambios guardados para la próxima temporada. La temporada activa no ha cambiado.',
-  ],
-  'Tabela e Ranking atualizados para a época ativa.': [
-    'Table and ranking updated for the active season.',
-    'Tabla y Ranking actualizados para la temporada activa.',
-  ],
   'Define as regras para cada liga escolhida.': [
     'Set the rules of the league that you choose.',
     'Define las reglas de cada liga elegida.',
@@ -117,4 +102,4 @@ export const structurePhrases: Phrases = {
     '{0} players allow {1} rounds at most without repeating a pair.',
     '{0} jugadores permiten como máximo {1} jornadas sin repetir pareja.',
   ],
-};
+} satisfies Phrases;

@@ -1,6 +1,6 @@
 import type { Phrases } from './phrases';
 
-export const trainingPhrases: Phrases = {
+export const trainingPhrases = {
   'Adicionar treinador': ['Add coach', 'Añadir entrenador'],
   'Criar manualmente': ['Create manually', 'Crear manualmente'],
   'Criar turmas automaticamente': ['Create classes automatically', 'Crear clases automáticamente'],
@@ -138,4 +138,4 @@ export const trainingPhrases: Phrases = {
   '{0}/{1} jogadores': ['{0}/{1} players', '{0}/{1} jugadores'],
   '{0} minutos': ['{0} minutes', '{0} minutos'],
   '{0} turma(s) pronta(s) a criar': ['{0} class(es) ready to create', '{0} clase(s) lista(s) para crear'],
-};
+} satisfies Phrases;

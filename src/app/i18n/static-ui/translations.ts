@@ -21,6 +21,10 @@ export async function withTranslations<Page>(page: Promise<Page>): Promise<Page>
 /** Translates a text with `translateShownText`, as soon as the translations are loaded. */
 export function shownIn(language: AppLanguage, phrase: Phrase, ...added: readonly unknown[]): string {
   const [text, ...own] = typeof phrase === 'string' ? [phrase] : phrase;
-  const values = [...own, ...added];
+  return textIn(language, text, [...own, ...added]);
+}
+
+/** The same for any text of a template, which may have no translation. */
+export function textIn(language: AppLanguage, text: string, values: readonly unknown[] = []): string {
   return inNumber(tables()?.translateShownText(text, language, values) ?? withValues(text, values));
 }

@@ -15,7 +15,6 @@ import {
 } from '../../core/session/support-session.service';
 import { uniqueId } from '../../core/tools/unique-id';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
-import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { getErrorMessage, invalidLink, type SupportEntryStage } from './support-entry.texts';
 import { supportedClub } from './supported-club';
@@ -23,7 +22,7 @@ import { supportedClub } from './supported-club';
 /** Opens a support session from its link, in the same window. */
 @Component({
   selector: 'app-platform-support-entry',
-  imports: [PhrasePipe, IonContent, StaticUiTranslationDirective],
+  imports: [IonContent, StaticUiTranslationDirective],
   templateUrl: './platform-support-entry.page.html',
   styleUrl: './platform-support-entry.page.css',
 })

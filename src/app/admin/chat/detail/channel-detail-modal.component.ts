@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
 
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -14,13 +13,7 @@ import type { ChannelEditTopic } from './channel-edit.topic';
 /** The details and actions of one channel, or its form while it is edited. */
 @Component({
   selector: 'app-admin-chat-channel-detail-modal',
-  imports: [
-    PhrasePipe,
-    AdminChatChannelFormComponent,
-    ChannelTileComponent,
-    FeedbackLinesComponent,
-    TranslatedDialogComponent,
-  ],
+  imports: [AdminChatChannelFormComponent, ChannelTileComponent, FeedbackLinesComponent, TranslatedDialogComponent],
   templateUrl: './channel-detail-modal.component.html',
   styleUrl: './channel-detail-modal.component.css',
 })

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { ModeratedMessage } from './moderation.rules';
@@ -11,7 +12,7 @@ interface Shown {
   readonly message: ModeratedMessage;
   readonly eyebrow: string;
   readonly heading: string;
-  readonly closeLabel: string;
+  readonly closeLabel: FixedText;
 }
 
 /** One reported or deleted message. An admin decides on an open report here. */
@@ -24,7 +25,7 @@ interface Shown {
     <app-translated-dialog
       [eyebrow]="shown()?.eyebrow"
       [heading]="shown()?.heading ?? words.report"
-      [closeLabel]="shown()?.closeLabel | phrase"
+      [closeLabel]="shown()?.closeLabel ?? '' | phrase"
       [open]="!!shown()"
       (closed)="topic.closeAdminChatModerationDetail()"
     >

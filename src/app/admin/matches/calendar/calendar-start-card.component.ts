@@ -10,13 +10,13 @@ const lastStep = {
   title: 'Plantéis confirmados · falta iniciar o calendário',
   body: 'Revê as datas e gera os jogos para colocar a época em curso.',
   action: 'Concluir início da época',
-};
+} as const;
 const notYet = {
   eyebrow: 'Calendarização',
   title: 'Calendário da liga ainda não iniciado',
   body: 'Confirma os plantéis e revê as datas antes de gerar os jogos da época.',
   action: 'Rever e iniciar calendário',
-};
+} as const;
 const issuesShown = 4;
 
 /** Offers to start the season, and shows what prevents it. */

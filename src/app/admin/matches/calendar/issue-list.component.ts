@@ -7,7 +7,7 @@ const wayThere = {
   players: 'Jogadores & Divisões',
   setup: 'Configuração da Liga',
   structure: 'Estrutura & Regras',
-};
+} as const;
 
 /** Issues that prevent a calendar, each with a button to the section where it can be fixed. */
 @Component({

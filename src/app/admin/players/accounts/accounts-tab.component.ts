@@ -3,6 +3,7 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 import { initialsOf } from '../../../core/names/initials';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
+import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
@@ -95,17 +96,21 @@ export class AccountsTabComponent {
     const wasSent = Boolean(emailLastSentAt || emailSendCount);
     const created = this.dayOf(invite.createdAt);
     const sent = formatTimestamp(emailLastSentAt, this.host().language());
-    const deliveries: Readonly<Record<string, string>> = {
+    const deliveries: Readonly<Record<string, Phrase>> = {
       queued: 'Email em envio',
       failed: 'Falha no último envio — podes tentar novamente',
     };
-    const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent && 'Email enviado {0}');
+    const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent ? 'Email enviado {0}' : undefined);
     return {
       isSending,
       lines: [created && this.texts().createdOn(created), delivery && shownIn(this.host().language(), delivery, sent)]
         .filter(Boolean)
         .join(' · '),
-      sendLabel: isSending ? 'A enviar...' : wasSent ? 'Reenviar email' : 'Enviar email',
+      sendLabel: isSending
+        ? ('A enviar...' as const)
+        : wasSent
+          ? ('Reenviar email' as const)
+          : ('Enviar email' as const),
       canSend: Boolean(invite.email && (invite.token || invite.invitationLink)),
     };
   }

@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
 
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
@@ -11,17 +10,9 @@ import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
 
-const example = [
-  'Nome; Nickname; Email; Estado; Divisão',
-  'Jogador Teste 1; Teste1; jogador1@exemplo.test; suplente;',
-  'Jogador Teste 2; Teste2; jogador2@exemplo.test; na liga; Divisão 1',
-  'Jogador Teste 3;;; fora da liga;',
-].join('\n');
-
 @Component({
   selector: 'app-bulk-import-dialog',
   imports: [
-    PhrasePipe,
     EarlierInputComponent,
     TranslatedDialogComponent,
     ListEndComponent,
@@ -35,7 +26,6 @@ export class BulkImportDialogComponent {
   readonly host = input.required<PlayersHost>();
   readonly import = input.required<BulkImportTopic>();
 
-  protected readonly example = example;
   protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
   protected readonly format = computed(() => listFormat[this.host().language()]);

@@ -1,6 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
 
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
@@ -11,7 +10,7 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
 
 @Component({
   selector: 'app-player-create-dialog',
-  imports: [PhrasePipe, ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
+  imports: [ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
   templateUrl: './player-create-dialog.component.html',
   styleUrl: './player-create-dialog.component.css',
 })

@@ -40,7 +40,7 @@ import { joinRequestsTexts } from './join-requests.texts';
           </p>
         }
         @if (topic().dialogError(); as error) {
-          <p class="notice bad" role="alert">{{ error | phrase }}</p>
+          <p class="notice bad" role="alert">{{ error }}</p>
         }
         @if (topic().preview(); as preview) {
           @if (preview.blockedReason; as reason) {

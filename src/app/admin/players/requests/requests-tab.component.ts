@@ -50,7 +50,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       </header>
 
       @if (!topic().whyNotLoaded() && topic().error(); as error) {
-        <p class="notice bad" role="alert">{{ error | phrase }}</p>
+        <p class="notice bad" role="alert">{{ error }}</p>
       }
       @if (topic().isLoading()) {
         <app-list-loading [label]="words.loading" [rows]="4" />

@@ -23,7 +23,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
       <ng-template>
         <p class="soft">Atualiza o nome e o avatar da liga. O nome não pode repetir outra liga deste clube.</p>
         @if (league.renameLeagueError(); as problem) {
-          <p class="notice bad" role="alert">{{ problem | phrase }}</p>
+          <p class="notice bad" role="alert">{{ problem }}</p>
         }
         <div class="avatar">
           <app-logo

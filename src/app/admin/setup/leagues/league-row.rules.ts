@@ -6,13 +6,14 @@ import type { League, LeagueSetupStatus } from '../../../core/data/leagues/leagu
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
 
 export interface SetupProgressStep {
   readonly id: 'structure' | 'players' | 'roster' | 'calendar';
-  readonly label: string;
+  readonly label: FixedText;
   readonly detail: Phrase;
   readonly done: boolean;
-  readonly actionLabel: string;
+  readonly actionLabel: FixedText;
   /** The section of the dashboard in which the step is completed. */
   readonly section: 'structure' | 'players' | 'matches';
 }
@@ -27,7 +28,7 @@ export interface SetupLeagueListItem {
   readonly league: League;
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
-  readonly setupStatusLabel: string;
+  readonly setupStatusLabel: FixedText;
   readonly divisionCount: number;
   readonly playerCount: number;
   readonly calendarLabel: Phrase;
@@ -35,7 +36,7 @@ export interface SetupLeagueListItem {
   readonly unfinishedMatchCount: number;
   readonly canCloseSeason: boolean;
   readonly seasonClosed: boolean;
-  readonly seasonActionLabel: string;
+  readonly seasonActionLabel: FixedText;
   readonly seasonActionHint: Phrase;
   readonly progressSteps: readonly SetupProgressStep[];
   readonly progressCompleted: number;
@@ -64,7 +65,7 @@ export interface LeagueFacts {
   readonly poolCount: number;
 }
 
-const phaseLabels: Readonly<Record<SeasonPhase, string>> = {
+const phaseLabels: Readonly<Record<SeasonPhase, FixedText>> = {
   preparation: 'Em preparação',
   roster_confirmed: 'Plantéis confirmados',
   in_progress: 'Época em curso',
@@ -145,10 +146,10 @@ function buildSteps({ activeSeason, divisions, rosterLocked }: LeagueFacts, matc
   const completed = isComplete ? 'Divisões completas' : 'Configuração concluída no arranque';
   const step = (
     id: SetupProgressStep['id'],
-    label: string,
+    label: FixedText,
     done: boolean,
-    [doneDetail, openDetail]: readonly [Phrase, string],
-    [actionLabel, section]: readonly [string, SetupProgressStep['section']],
+    [doneDetail, openDetail]: readonly [Phrase, Phrase],
+    [actionLabel, section]: readonly [FixedText, SetupProgressStep['section']],
   ): SetupProgressStep => ({ id, label, done, detail: done ? doneDetail : openDetail, actionLabel, section });
   return [
     step(

@@ -12,7 +12,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
     @let item = close.pendingSeasonCloseItem();
     <app-translated-dialog
       [eyebrow]="'Fechar Época' | phrase"
-      [heading]="(item ? close.getCloseSeasonDialogTitle(item) : '') | phrase"
+      [heading]="item ? close.getCloseSeasonDialogTitle(item) : ''"
       [closeLabel]="'Fechar janela da época' | phrase"
       [open]="item !== null"
       [locked]="item !== null && close.isSeasonActionSaving(item.league.id)"
@@ -39,7 +39,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
             <p class="notice warn">{{ notice }}</p>
           }
           @if (error(); as problem) {
-            <p class="notice bad" role="alert">{{ problem | phrase }}</p>
+            <p class="notice bad" role="alert">{{ problem }}</p>
           }
           @let busy = close.isSeasonActionSaving(item.league.id);
           <div class="app-dialog-foot">

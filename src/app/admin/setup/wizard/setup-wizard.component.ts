@@ -3,6 +3,7 @@ import { afterRenderEffect, Component, computed, ElementRef, inject, input, outp
 import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
@@ -17,9 +18,9 @@ import { wizardSteps, type SetupWizardStep, type WizardTopic } from './wizard.to
 
 interface StepTexts {
   /** Without one, the number of the step. */
-  readonly eyebrow?: string;
-  readonly title: string;
-  readonly body?: string;
+  readonly eyebrow?: FixedText;
+  readonly title: FixedText;
+  readonly body?: FixedText;
 }
 
 const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {

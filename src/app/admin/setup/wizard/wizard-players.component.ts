@@ -1,15 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
-import { shownIn } from '../../../i18n/static-ui/translations';
+import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
-const warningLabels: Readonly<Record<SetupImportWarning, string>> = {
+const warningLabels: Readonly<Record<SetupImportWarning, FixedText>> = {
   missing_name: 'nome em falta',
   invalid_division: 'divisão inválida',
   duplicate_identity: 'duplicado',
@@ -19,7 +20,7 @@ const warningLabels: Readonly<Record<SetupImportWarning, string>> = {
   maybe_known: 'talvez já esteja no clube',
   disabled: 'desativado no clube',
 };
-const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
+const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
   active: 'Na liga',
   substitute: 'Suplente',
   outside: 'Fora da liga',
@@ -141,7 +142,7 @@ export class WizardPlayersComponent {
     this.wizard()
       .importPreview()
       .map((line) => {
-        const phrase = (text: string, ...values: unknown[]) => shownIn(this.language(), text, ...values);
+        const phrase = (text: FixedText, ...values: unknown[]) => shownIn(this.language(), text, ...values);
         const warnings = line.warningCodes.map((code) => phrase(warningLabels[code])).join(', ');
         return {
           line: line.lineNumber,
@@ -151,7 +152,7 @@ export class WizardPlayersComponent {
           name: line.displayName,
           contact: line.nickname ?? line.email,
           place: [...new Set([statusLabels[line.status], line.divisionLabel])]
-            .map((text) => text && phrase(text))
+            .map((text) => textIn(this.language(), text))
             .join(' · '),
           note: phrase(warnings ? 'Linha {0} · aviso: {1}' : 'Linha {0}', line.lineNumber, warnings),
         };

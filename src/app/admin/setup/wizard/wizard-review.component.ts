@@ -1,13 +1,17 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 
+import { leagueNumbers } from '../../../core/data/leagues/league-settings';
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
+import { shownIn } from '../../../i18n/static-ui/translations';
 import { courtNamesOf, naturalOr } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
 
-const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
+const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
   players_imported: 'Falta completar as divisões',
   divisions_ready: 'Divisões completas',
 };
@@ -19,8 +23,8 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
     <dl>
       @for (fact of facts(); track fact[0]) {
         <div>
-          <dt class="soft small">{{ fact[0] | phrase }}</dt>
-          <dd>{{ fact[1] || (fact[2] | phrase) }}</dd>
+          <dt class="soft small">{{ fact[0] }}</dt>
+          <dd>{{ fact[1] || (fact[2] | phrase) || '—' }}</dd>
         </div>
       }
     </dl>
@@ -82,24 +86,26 @@ const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
 })
 export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
+  private readonly language = inject(AppLanguageService).language;
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
     return { playersPerDivision: naturalOr(playersPerDivision, 1), roundsPerSeason: naturalOr(roundsPerSeason, 1) };
   });
   protected readonly facts = computed(
-    (): readonly (readonly [caption: string, value: string | number, otherwise: string])[] => {
+    (): readonly (readonly [caption: string, value: string | number, otherwise?: FixedText])[] => {
       const { fields, validImportPlayers, setupStatusPreview, sizeAdvice } = this.wizard();
       const { leagueName, clubName, divisionsCount, roundsPerSeason, courtNames } = fields();
       // Full divisions are not complete if their size can't be played.
       const status = sizeAdvice() ? 'players_imported' : setupStatusPreview();
+      const phrase = (text: FixedText) => shownIn(this.language(), text);
       return [
-        ['Liga', leagueName, 'Nova liga'],
-        ['Clube', clubName, '—'],
-        ['Divisões', divisionsCount ?? '', ''],
-        ['Jornadas por época', roundsPerSeason ?? '', ''],
-        ['Jogadores importados', validImportPlayers().length, '0'],
-        ['Campos', courtNamesOf(courtNames).length, '0'],
-        ['Estado inicial', '', statusLabels[status] ?? 'Em preparação'],
+        [phrase('Liga'), leagueName, 'Nova liga'],
+        [phrase('Clube'), clubName],
+        [phrase('Divisões'), divisionsCount ?? ''],
+        [leagueNumbers.roundsPerSeason.caption[this.language()], roundsPerSeason ?? ''],
+        [phrase('Jogadores importados'), String(validImportPlayers().length)],
+        [phrase('Campos'), String(courtNamesOf(courtNames).length)],
+        [phrase('Estado inicial'), '', statusLabels[status] ?? 'Em preparação'],
       ];
     },
   );

@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import {
   leagueNumberNames,
@@ -8,7 +8,10 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
+import type { AppLanguage } from '../../../core/language/app-language';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { NumberChoiceComponent } from '../../../shared/number-choice.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
@@ -19,34 +22,51 @@ import type { SetupInfoKey } from '../setup.texts';
 import type { WizardFields } from './wizard-fields';
 import { isStructureComplete, naturalOr, preferredDaysOf } from './wizard.rules';
 
+interface Help {
+  readonly key: SetupInfoKey;
+  readonly label: FixedText;
+}
+
+/** A setting of the league has its own caption instead of a label. */
 interface FieldRow {
   readonly name: LeagueNumber | 'defaultStartTime' | 'matchDurationMinutes' | 'gapBetweenRoundsDays';
-  readonly label: string;
+  readonly caption?: Readonly<Record<AppLanguage, string>>;
+  readonly label?: FixedText;
   readonly type?: 'time';
   readonly min?: number;
   readonly max?: number;
   readonly step?: number;
   readonly choices?: readonly number[];
-  readonly help?: SetupInfoKey;
+  readonly help?: Help;
 }
 
 const rows: readonly FieldRow[] = [
   ...leagueNumberNames.map((name) => {
     const { caption, smallest: min, most: max, step, choices } = leagueNumbers[name];
-    return { name, label: caption['pt-PT'], min, max, step, choices };
+    return { name, caption, min, max, step, choices };
   }),
-  { name: 'defaultStartTime', label: 'Hora base', type: 'time', help: 'defaultStartTime' },
+  {
+    name: 'defaultStartTime',
+    label: 'Hora base',
+    type: 'time',
+    help: { key: 'defaultStartTime', label: 'Ajuda: Hora base' },
+  },
   { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
-  { name: 'gapBetweenRoundsDays', label: 'Intervalo entre jornadas (dias)', min: 1, help: 'gapBetweenRoundsDays' },
+  {
+    name: 'gapBetweenRoundsDays',
+    label: 'Intervalo entre jornadas (dias)',
+    min: 1,
+    help: { key: 'gapBetweenRoundsDays', label: 'Ajuda: Intervalo entre jornadas (dias)' },
+  },
 ];
 
-const switchHelp: Partial<Record<LeagueSwitch, { readonly key: SetupInfoKey; readonly label: string }>> = {
+const switchHelp: Partial<Record<LeagueSwitch, Help>> = {
   tieBreakEnabled: { key: 'tieBreak', label: 'Ajuda sobre tie-break' },
   allowAllSetsAfterWinner: { key: 'allowAllSets', label: 'Ajuda sobre jogar todos os sets' },
 };
 const switches = leagueSwitchNames.map((name) => ({
   name,
-  label: leagueSwitches[name].caption['pt-PT'],
+  caption: leagueSwitches[name].caption,
   help: switchHelp[name],
 }));
 
@@ -64,13 +84,13 @@ const switches = leagueSwitchNames.map((name) => ({
     <div class="rows">
       @for (row of rows; track row.name) {
         <div class="row">
-          <label [for]="'setup-' + row.name">{{ row.label | phrase }}</label>
+          <label [for]="'setup-' + row.name">{{ row.caption?.[language()] ?? (row.label | phrase) }}</label>
           @if (row.help; as help) {
             <button
               type="button"
               class="help"
-              [attr.aria-label]="'Ajuda: ' + row.label | phrase"
-              (click)="helpWanted.emit(help)"
+              [attr.aria-label]="help.label | phrase"
+              (click)="helpWanted.emit(help.key)"
             >
               i
             </button>
@@ -127,7 +147,7 @@ const switches = leagueSwitchNames.map((name) => ({
     </div>
     @for (row of switches; track row.name) {
       <div class="row">
-        <label [for]="'setup-' + row.name">{{ row.label | phrase }}</label>
+        <label [for]="'setup-' + row.name">{{ row.caption[language()] }}</label>
         @if (row.help; as help) {
           <button
             type="button"
@@ -155,6 +175,7 @@ export class WizardStructureComponent {
   readonly fields = input.required<WizardFields>();
   readonly changed = output<Partial<WizardFields>>();
   readonly helpWanted = output<SetupInfoKey>();
+  protected readonly language = inject(AppLanguageService).language;
   protected readonly rows = rows;
   protected readonly days = computed(() => preferredDaysOf(this.fields()));
   protected readonly switches = switches;

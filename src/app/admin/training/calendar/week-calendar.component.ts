@@ -14,7 +14,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
-import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
 import { adminTrainingTexts } from '../training-section.texts';
@@ -27,7 +26,7 @@ const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Ob
 /** The classes of one week. The background shows the status of a class, the text colour its coach. */
 @Component({
   selector: 'app-week-calendar',
-  imports: [PhrasePipe, IonIcon],
+  imports: [IonIcon],
   host: { class: 'card' },
   templateUrl: './week-calendar.component.html',
   styleUrl: './week-calendar.component.css',

@@ -44,7 +44,7 @@ import { durations, levels } from './class-plan-fields';
                 </option>
               }
             </select>
-            <span class="error small">{{ coachError | phrase }}</span>
+            <span class="error small">{{ coachError }}</span>
           </label>
           <label class="field">
             <span class="label">Lotação máxima</span>
@@ -52,7 +52,7 @@ import { durations, levels } from './class-plan-fields';
               #capacity
               [smallest]="1"
               [most]="30"
-              [error]="capacityError | phrase"
+              [error]="capacityError"
               [value]="plan.capacity"
               (input)="automatic().change({ capacity: capacity.number() })"
             />
@@ -71,7 +71,7 @@ import { durations, levels } from './class-plan-fields';
                 </option>
               }
             </select>
-            <span class="error small">{{ durationError | phrase }}</span>
+            <span class="error small">{{ durationError }}</span>
           </label>
           <label class="field">
             <span class="label">Nível (opcional)</span>

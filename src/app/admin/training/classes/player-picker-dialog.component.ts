@@ -59,7 +59,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
                       <strong>{{ player.displayName }}</strong>
                       <span class="small soft">{{ player.email || ('Conta ativa' | phrase) }}</span>
                     </span>
-                    <span class="add">{{ (adding === player.id ? 'A adicionar...' : '+') | phrase }}</span>
+                    <span class="add">{{ adding === player.id ? ('A adicionar...' | phrase) : '+' }}</span>
                   </button>
                 </li>
               } @empty {

@@ -19,7 +19,7 @@ export class UnavailabilityDialogComponent {
   readonly section = input.required<TrainingSectionTopic>();
   readonly unavailability = input.required<UnavailabilityTopic>();
 
-  protected readonly weekdays = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'];
+  protected readonly weekdays = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'] as const;
   protected readonly shown = computed(() => this.unavailability().coach());
 
   protected chooseKind({ target }: Event): void {
