@@ -60,7 +60,12 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
       }
     }
   }
-  if (run.size > 0) for (const { id } of draft.find('rights', { runsClubIds: new Having(run) })) people.add(id);
+  if (run.size > 0) {
+    for (const { id } of draft.find('rights', { runsClubIds: new Having(run) })) people.add(id);
+    for (const { fields } of draft.find(supportSessions, { clubId: run, status: 'active' })) {
+      people.add(text(fields['actorUserId']));
+    }
+  }
   writeRights(draft, people);
   if (clubIds.size + leagueIds.size === 0) return;
   close(draft, clubIds, leagueIds);
@@ -210,6 +215,8 @@ function rightsOf(draft: Draft, person: Person): Fields {
     (league) => runsClubIds.includes(league.clubId) || rows.some((row) => row.league === league && row.isAdmin),
   );
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
+  const support = supportOf(draft, person.sessions);
+  const idsOf = (wanted: string) => near.filter(({ clubId }) => clubId === wanted).map(({ id }) => id);
 
   const cardClubIds = cards.map(clubOfCard);
   // A club can disable a card with any email address. That alone must not let its admins read the user's profile.
@@ -230,10 +237,13 @@ function rightsOf(draft: Draft, person: Person): Fields {
         ownsClubIds.includes(clubId) ? ownerPermissions : permissionsIn(draft, userId, clubId, ofClub(clubId)),
       ]),
     ),
-    leaguesOf: Object.fromEntries(runsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
+    leaguesOf: Object.fromEntries(
+      [...runsClubIds, ...Object.keys(support.supports)].map((clubId) => [clubId, idsOf(clubId)]),
+    ),
     closedClubIds: [...closed],
     closedLeagueIds: near.filter(({ clubId }) => closed.has(clubId) || disabledIn.has(clubId)).map(({ id }) => id),
-    ...supportOf(draft, person.sessions, (clubId) => near.filter((league) => league.clubId === clubId)),
+    ...support,
+    supportsLeagueIds: Object.keys(support.supports).flatMap(idsOf),
   };
 }
 
@@ -261,11 +271,7 @@ function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: re
 }
 
 /** The clubs that the user can access as platform support, each until its session expires. */
-function supportOf(
-  draft: Draft,
-  stored: readonly StoredDocument[],
-  leaguesOf: (clubId: string) => readonly League[],
-): Fields {
+function supportOf(draft: Draft, stored: readonly StoredDocument[]) {
   const now = draft.now.toISOString();
   const sessions = stored
     .map(({ fields }) => fields)
@@ -275,7 +281,6 @@ function supportOf(
   const [first] = sessions;
   return {
     supports: Object.fromEntries(sessions.map((session) => [text(session['clubId']), endOf(session)])),
-    supportsLeagueIds: sessions.flatMap(({ clubId }) => leaguesOf(text(clubId)).map(({ id }) => id)),
     ...(first && { supportsUntil: endOf(first) }),
   };
 }

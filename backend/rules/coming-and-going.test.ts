@@ -627,7 +627,7 @@ it('ends the access of support staff on time, and limits it to one club', async 
   for (const question of questions) expect(await whoMay(question)).not.toMatch(/plataforma/);
 });
 
-it('lets admins disable a player in any number of leagues', async () => {
+it.each(['olga', 'plataforma'] as const)('lets %s disable a player in any number of leagues', async (uid) => {
   const leagueIds = Array.from({ length: 25 }, (_, index) => `liga-${index}`);
   for (const id of leagueIds) {
     prepare(`leagues/${id}`, { clubAccountId: club });
@@ -642,7 +642,7 @@ it('lets admins disable a player in any number of leagues', async () => {
       draft.merge(`clubPlayerLeagueMemberships/${card}__${leagueId}`, { ...row, clubId: club, clubPlayerId: card });
     }
   };
-  expect(await rules.may('olga', { write: disabling })).toBe(true);
+  expect(await rules.may(uid, { write: disabling })).toBe(true);
 });
 
 const cardOf = (uid: string) => `clubPlayers/${club}__player__${uid}`;
