@@ -169,7 +169,7 @@ test('announces new messages, and no older ones when they load', async ({ club, 
   await tabTo(ana, messages);
   await expect(async () => {
     await ana.keyboard.press('Home');
-    await expect(messages.getByText('Ponto 12')).toBeAttached({ timeout: 1000 });
+    await expect(messages.getByText('Ponto 12', { exact: true })).toBeAttached({ timeout: 1000 });
   }).toPass();
   await write(71, 'Levo bolas novas');
   await expect.poll(heard).toContain('Levo bolas novas');
