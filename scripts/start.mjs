@@ -41,12 +41,14 @@ const data = join(root, '.data', backendPort === usualBackendPort ? seed : `${se
 
 const ports = { TOVALO_APP_PORT: appPort, ...(!demo && { TOVALO_BACKEND_PORT: backendPort }) };
 const others = [];
+let areFree = true;
 for (const [name, port] of Object.entries(ports)) {
-  if (await isPortFree(port)) continue;
-  console.error(`Port ${port} is in use.`);
-  others.push(`${name}=${await freePortAfter(port)}`);
+  const isFree = await isPortFree(port);
+  if (!isFree) console.error(`Port ${port} is in use.`);
+  areFree &&= isFree;
+  if (!isFree || process.env[name]) others.push(`${name}=${isFree ? port : await freePortAfter(port)}`);
 }
-if (others.length > 0) {
+if (!areFree) {
   const options = process.argv.length > 2 ? ['--', ...process.argv.slice(2)] : [];
   console.error(
     `Stop the program that uses it (perhaps another Tovalo), or start on other ports:\n  ${[...others, 'npm start', ...options].join(' ')}`,

@@ -68,12 +68,22 @@ test('says what to do without Chromium and the right to install it', async () =>
   });
 });
 
-test('does not start the app beside another program on the same port of IPv6', async ({ skip }) => {
+test('names other ports if another program uses the port of the app, also on IPv6', async ({ skip }) => {
   const other = createServer().listen(0, '::1');
   await once(other, 'listening').catch(() => skip('This machine has no IPv6.'));
   const { port } = other.address() as AddressInfo;
-  const env = { ...process.env, TOVALO_APP_PORT: String(port), TOVALO_BACKEND_PORT: String(port) };
+  const free = await freePort();
+  const env = { ...process.env, TOVALO_APP_PORT: String(port), TOVALO_BACKEND_PORT: String(free) };
   const started = promisify(execFile)(process.execPath, [join(scripts, 'start.mjs')], { env });
-  await expect(started).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(`Port ${port} is in use.`) });
+  const advice = `Port ${port} is in use\\.\\n[^]*TOVALO_APP_PORT=\\d+ TOVALO_BACKEND_PORT=${free} npm start`;
+  await expect(started).rejects.toMatchObject({ code: 1, stderr: expect.stringMatching(advice) });
   other.close();
 });
+
+async function freePort(): Promise<number> {
+  const probe = createServer().listen(0, '127.0.0.1');
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  return port;
+}
