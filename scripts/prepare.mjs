@@ -105,17 +105,22 @@ function findProgram(names) {
 /** Returns the path of Chromium and installs it if it is missing. `whole` requires the full browser. */
 export function ensureChromium({ whole = false } = {}) {
   const browsers = whole ? asPeopleHave : forTests;
-  const found = findChromium(browsers);
+  const found = findChromium(browsers) ?? downloadedChromium();
   if (found) return found;
   if (!hasApt()) return installWithPlaywright();
+  if (!canInstall('Chromium')) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
   // Older systems have no package for the headless shell.
-  if (canInstall() && !install('Chromium', browsers[0])) install('Chromium', 'chromium');
-  return findChromium(browsers) ?? giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
+  if (!install('Chromium', browsers[0])) install('Chromium', 'chromium');
+  // Ubuntu has no package for Chromium.
+  return findChromium(browsers) ?? installWithPlaywright('--with-deps');
 }
 
 const hasApt = () => findProgram(['apt-get']) !== undefined;
 const isRoot = () => process.getuid?.() === 0;
-const canInstall = () => isRoot() || findProgram(['sudo']) !== undefined;
+/** `sudo` may exist, but refuse this user. Asked once, because every further command would ask for the password again. */
+const canInstall = (name) =>
+  isRoot() ||
+  spawnSync('sudo', ['-p', `Password of %p, to install ${name}: `, 'true'], { stdio: 'inherit' }).status === 0;
 const askAdmin = (packages) => `Ask an admin to run \`apt-get install ${packages}\``;
 
 /** Installs Debian packages. Returns false if that fails. */
@@ -129,12 +134,17 @@ function install(name, ...packages) {
   return apt('install', '-y', ...packages);
 }
 
-/** For macOS and Linux systems without apt. Playwright downloads Chromium only once. */
-function installWithPlaywright() {
+/** The Chromium that Playwright has downloaded for this version of the project. */
+function downloadedChromium() {
+  const path = createRequire(import.meta.url)('playwright').chromium.executablePath();
+  return existsSync(path) ? path : undefined;
+}
+
+/** For systems without a package of Chromium. */
+function installWithPlaywright(...options) {
   console.log('Installing Chromium…');
-  const { status } = spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' });
-  if (status !== 0) giveUp('Install Chromium, or set CHROME_BIN.');
-  return createRequire(import.meta.url)('playwright').chromium.executablePath();
+  spawnSync('playwright', ['install', ...options, 'chromium'], { cwd: root, stdio: 'inherit' });
+  return downloadedChromium() ?? giveUp('Install Chromium, or set CHROME_BIN.');
 }
 
 const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];
@@ -146,7 +156,7 @@ const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];
 export function ensureWebKit() {
   if (process.platform === 'darwin') return { command: ['safaridriver'] };
   const isInstalled = () => ['WebKitWebDriver', 'xvfb-run', 'xauth'].every((name) => findProgram([name]));
-  if (!isInstalled() && hasApt() && canInstall()) install('WebKit', ...webKitPackages);
+  if (!isInstalled() && hasApt() && canInstall('WebKit')) install('WebKit', ...webKitPackages);
   if (isInstalled()) return { command: ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] };
   return { missing: hasApt() ? askAdmin(webKitPackages.join(' ')) : 'Install WebKitWebDriver, xvfb-run and xauth' };
 }

@@ -1,6 +1,7 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { createServer, type AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -57,15 +58,37 @@ test('ends an unfinished installation, with all that it has started', async () =
   await once(command, 'close');
 }, 30_000);
 
-test('says what to do without Chromium and the right to install it', async () => {
+/** Runs `ensureChromium` as this user, on a system that only has the written programs. */
+function ensureChromium(user: number): Promise<{ stdout: string }> {
+  const path = JSON.stringify(join(scripts, 'prepare.mjs'));
+  const ask = `import { ensureChromium } from ${path}; process.getuid = () => ${user}; console.log(ensureChromium());`;
+  const env = { PATH: join(folder, 'programs'), PLAYWRIGHT_BROWSERS_PATH: join(folder, 'browsers') };
+  return promisify(execFile)(process.execPath, ['--input-type=module', '--eval', ask], { env });
+}
+
+test.each(['no sudo', 'a sudo that refuses the user'])('says what to do without Chromium, with %s', async (sudo) => {
   write('programs/apt-get', '#!/bin/sh\nexit 1');
-  const ask = `import { ensureChromium } from ${JSON.stringify(join(scripts, 'prepare.mjs'))}; ensureChromium();`;
-  const env = { PATH: join(folder, 'programs') };
-  const run = promisify(execFile)(process.execPath, ['--input-type=module', '--eval', ask], { env });
-  await expect(run).rejects.toMatchObject({
+  if (sudo !== 'no sudo') write('programs/sudo', '#!/bin/sh\necho asked; exit 1');
+  await expect(ensureChromium(1000)).rejects.toMatchObject({
     code: 1,
+    stdout: sudo === 'no sudo' ? '' : 'asked\n',
     stderr: 'Ask an admin to run `apt-get install chromium`, or set CHROME_BIN.\n',
   });
+});
+
+test('downloads Chromium once on a system with apt, but without a package for it', async () => {
+  write('programs/apt-get', '#!/bin/sh\nexit 100');
+  write(
+    'programs/playwright',
+    `#!/bin/sh
+     "${process.execPath}" -e '
+       const path = require("${createRequire(import.meta.url).resolve('playwright')}").chromium.executablePath();
+       fs.mkdirSync(require("path").dirname(path), { recursive: true });
+       fs.writeFileSync(path, "");'`,
+  );
+  const downloaded = (await ensureChromium(0)).stdout.trimEnd().split('\n').at(-1);
+  expect(downloaded).toContain(join(folder, 'browsers'));
+  expect((await ensureChromium(0)).stdout).toBe(`${downloaded}\n`);
 });
 
 test('names other ports if another program uses the port of the app, also on IPv6', async ({ skip }) => {
