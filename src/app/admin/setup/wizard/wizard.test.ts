@@ -65,6 +65,18 @@ it('does not send a league again that the list shows, so that it can be deleted'
   expect([wizard.fields().leagueName, wizard.currentStep(), wizard.saving()]).toEqual(['', 'welcome', false]);
 });
 
+it('keeps the next league open when the list shows one that was given up', async () => {
+  const { leagues, wizard } = await openWizard();
+  await finishWithoutAnswer(wizard);
+  wizard.discard();
+  wizard.change({ leagueName: 'Liga Lua' });
+  const id = 'clube-marlume--liga-sol';
+  const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);
+  leagues.updateLeague(mapLeague(id, stored));
+  TestBed.tick();
+  expect([wizard.fields().leagueName, wizard.currentStep()]).toEqual(['Liga Lua', 'welcome']);
+});
+
 it('sends the league again when the section opens after a restart', async () => {
   const { leagues, wizard } = await openWizard();
   await finishWithoutAnswer(wizard);

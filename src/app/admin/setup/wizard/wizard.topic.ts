@@ -161,6 +161,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function discard(): void {
+    // The list may still show the league. It must not end the next one.
+    unansweredId.set('');
     kept().set(undefined);
     startOver();
   }
