@@ -11,6 +11,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LiveContextService } from '../../core/start/live-context';
+import { toStoredText } from '../../core/tools/stored-text';
 import { DialogsService } from '../../shared/dialogs.service';
 import { ActionMessagesService } from '../shared/action-messages.service';
 import { AdminDashboardPage } from './admin-dashboard.page';
@@ -61,6 +62,16 @@ it('confirms only submitted results', async () => {
     tone: 'error',
     message: 'Só jogos submetidos podem ser confirmados.',
   });
+});
+
+it('stays in its section while another tab sends a new league', async () => {
+  const page = await openDashboard();
+  const before = page['sections'].selectedSection();
+  const key = 'tovalo-typed olga new-league clube-marlume';
+  localStorage.setItem(key, toStoredText({ fields: {}, sent: { requestId: 'a' } }));
+  window.dispatchEvent(new StorageEvent('storage', { key }));
+  TestBed.tick();
+  expect([before, page['sections'].selectedSection()]).toEqual(['overview', 'overview']);
 });
 
 it("renames the club in all of its leagues, or shows why it can't", async () => {

@@ -216,10 +216,12 @@ export class AdminDashboardPage implements AdminDashboardContext {
       this.sections.selectedSection();
       untracked(() => this.work.recount());
     });
-    // The wizard sends a new league again if the app has ended before the answer.
+    // The wizard sends a new league again if the app has ended before the answer. One that is sent while the dashboard is
+    // open has its wizard already, maybe in another tab.
     const league = keptLeague();
     effect(() => {
-      if (league()()?.sent) this.sections.selectedSectionSignal.set('setup');
+      const kept = league();
+      if (untracked(kept)?.sent) this.sections.selectedSectionSignal.set('setup');
     });
     effect(() => {
       const setup = this.setup();
