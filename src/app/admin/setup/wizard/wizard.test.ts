@@ -97,6 +97,8 @@ it('keeps the input if the server refuses the league', async () => {
   await wizard.finishSetupWizard();
   expect(wizard.wizardError()).toContain('O clube desativou Gil Nunes.');
   expect(await storedLeagues()).toEqual([]);
+  // While a league counts as sent, the wizard doesn't go back to the list.
+  expect(wizard.isSent()).toBe(false);
   wizard.change({ playersImportText: 'Zé Sol;;;na liga;1' });
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);

@@ -1,8 +1,9 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
+import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { Refusal } from '../../../core/connection/refusal';
-import { isSentAgain, untilConnected } from '../../../core/connection/retries';
+import { untilConnected } from '../../../core/connection/retries';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { longestListedName, mostListedPlayers } from '../../../core/data/leagues/league-settings';
@@ -281,7 +282,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       if (!wanted) return;
       keep(wanted);
       const league = await (await data()).createLeague(wanted).catch((failure: unknown) => {
-        if (isSentAgain(failure)) unansweredId.set(wanted.requestId);
+        if (mayHaveHappened(failure)) unansweredId.set(wanted.requestId);
         else input.set({ ...input()!, sent: undefined });
         throw failure;
       });
