@@ -13,6 +13,8 @@ describe('typed sets', () => {
       { teamA: 0, teamB: 6 },
     ];
     expect(readSets(typed('6-4', '0-6', '-'))).toEqual({ score });
+    // Keyboards for numbers have a comma beside the digits.
+    expect(readSets(typed('6,-4', '0-6.'))).toEqual({ score });
   });
 
   it.each([

@@ -1,4 +1,5 @@
 import { addDays, isCalendarDate, localDate } from '../../../core/tools/calendar.rules';
+import { numberIn } from '../../../core/tools/typed-number';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -24,7 +25,7 @@ export function readSets(typed: readonly TypedSet[]): {
   if (played.length === 0) return { score: [], problem: 'invalidSets' };
   if (played.some(({ teamA, teamB }) => isBlank(teamA) || isBlank(teamB)))
     return { score: [], problem: 'incompleteSet' };
-  const score = played.map(({ teamA, teamB }) => ({ teamA: Number(teamA), teamB: Number(teamB) }));
+  const score = played.map(({ teamA, teamB }) => ({ teamA: numberIn(teamA), teamB: numberIn(teamB) }));
   const isCount = (games: number) => Number.isInteger(games) && games >= 0;
   return score.every(({ teamA, teamB }) => isCount(teamA) && isCount(teamB))
     ? { score }
