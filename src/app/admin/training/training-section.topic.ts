@@ -11,15 +11,13 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { DialogsService } from '../../shared/dialogs.service';
-import { adminTrainingTexts, type AdminTrainingTexts } from './training-section.texts';
+import { nameOfClass, scheduleIn } from './class-name.rules';
+import { adminTrainingTexts } from './training-section.texts';
 
 export interface TrainingSectionMessage {
   readonly tone: 'success' | 'error';
   readonly text: string;
 }
-
-const scheduleIn = ({ weekdays }: AdminTrainingTexts, { weeklySlots }: TrainingGroup): string =>
-  weeklySlots.map(({ weekday, startTime }) => `${weekdays[weekday]} · ${startTime}`).join(' / ');
 
 export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
 
@@ -111,11 +109,8 @@ export function trainingSectionTopic() {
     getCoachName: (coachId: string): string => training.getCoach(coachId)?.name ?? texts().coachFallback,
     getGroup: (groupId: string): TrainingGroup | null => groups().find(({ id }) => id === groupId) ?? null,
     getGroupsForCoachCount: (coachId: string): number => training.getGroupsForCoach(coachId).length,
-    formatSchedule: (group: TrainingGroup): string => scheduleIn(texts(), group),
-    /** Most classes are named by their weekday and time, in the language of their author. Translates such names. */
-    nameOf: (group: TrainingGroup): string =>
-      Object.values(adminTrainingTexts).some((words) => scheduleIn(words, group) === group.name)
-        ? scheduleIn(texts(), group)
-        : group.name,
+    formatSchedule: ({ weeklySlots }: TrainingGroup): string => scheduleIn(languages.language(), weeklySlots),
+    nameOf: (group: TrainingGroup, lesson?: TrainingGroup['weeklySlots'][number]): string =>
+      nameOfClass(group, languages.language(), lesson),
   };
 }

@@ -14,11 +14,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { weekdayOf } from '../../../core/tools/calendar.rules';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
 import { adminTrainingTexts } from '../training-section.texts';
 import type { TrainingSectionTopic } from '../training-section.topic';
-import { taughtHours } from './week-calendar.rules';
+import { taughtHours, type TrainingWeekEvent } from './week-calendar.rules';
 import type { WeekCalendarTopic } from './week-calendar.topic';
 
 const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Object.values<string>(texts.weekdays)));
@@ -33,6 +34,8 @@ const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Ob
 })
 export class WeekCalendarComponent {
   protected readonly isWeekday = (name: string): boolean => weekdays.has(name);
+  protected readonly lessonOf = ({ group, date, startTime }: TrainingWeekEvent) =>
+    group.weeklySlots.find((lesson) => lesson.startTime === startTime && lesson.weekday % 7 === weekdayOf(date));
   protected readonly icons = { back: chevronBackOutline, on: chevronForwardOutline };
   readonly section = input.required<TrainingSectionTopic>();
   readonly calendar = input.required<WeekCalendarTopic>();
