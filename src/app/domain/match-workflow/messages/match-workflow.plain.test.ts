@@ -123,6 +123,13 @@ describe('what is stored in a match channel', () => {
     );
   });
 
+  it('says that a match after midnight is in the night of its day', () => {
+    const text = '📅 Marcação atualizada\n2026-12-25 · 00:30 - 02:00 · Campo 1';
+    expect(workflow.systemMessageView('es-ES', { systemKind: 'match_rescheduled', text }).text).toBe(
+      'Marcação atualizada\nnoite de sexta, 25/12 · 00:30 - 02:00 · Campo 1',
+    );
+  });
+
   it.each([
     ['pt-PT', /Marcação atual: sexta, 25\/12 · 19:00 · Campo 1$/, /: Data por definir · Hora por definir$/],
     ['en-GB', /Current schedule: Fri,? 25 Dec · 19:00 · Court 1$/, /: Date to be confirmed · Time to be confirmed$/],

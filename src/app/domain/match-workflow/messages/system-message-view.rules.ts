@@ -36,7 +36,8 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
 };
 
 /** Messages contain slots such as "2030-05-04 · 19:00" and sets such as "6-4 / 6-3". Both are shown in another format. */
-const storedDay = /\b(\d{4}-\d{2}-\d{2})\b(?= · (\d{2}:\d{2}))?/g;
+// Not `(?=…)?`: an optional lookahead never captures.
+const storedDay = /\b(\d{4}-\d{2}-\d{2})\b(?:(?= · (\d{2}:\d{2}))|)/g;
 const slashSeparatedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
 
 export function systemMessageView(
