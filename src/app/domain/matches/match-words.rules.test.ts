@@ -45,19 +45,26 @@ it.each([
 });
 
 it.each([
-  ['pt-PT', '2026-12-31', 'Ontem à noite'],
-  ['pt-PT', '2027-01-03', 'noite de domingo, 03/01'],
-  ['en-GB', '2027-01-01', 'Tonight'],
-  ['en-GB', '2027-01-03', 'night of Sun 03 Jan'],
-  ['es-ES', '2027-01-02', 'Mañana por la noche'],
-  ['es-ES', '2027-01-03', 'noche del dom, 03 ene'],
-] as const)('in %s, a match after midnight belongs to the night of %s: "%s"', (language, scheduledDate, day) => {
-  const slot = { scheduledDate, scheduledStartTime: '00:30' };
-  const open = { date: '', time: '' };
-  const written = slotLabelOf(slot, language, open, '2027-01-01');
-  expect(written).toBe(`${day} · 00:30`);
-  expect(slotInNearDays(slotLabelOf(slot, language, open), language, '2027-01-01')).toBe(written);
-});
+  ['10:00', 'pt-PT', '2026-12-31', 'Ontem à noite'],
+  ['10:00', 'pt-PT', '2027-01-03', 'noite de domingo, 03/01'],
+  ['10:00', 'en-GB', '2027-01-01', 'Tonight'],
+  ['10:00', 'en-GB', '2027-01-03', 'night of Sun 03 Jan'],
+  ['10:00', 'es-ES', '2027-01-02', 'Mañana por la noche'],
+  ['10:00', 'es-ES', '2027-01-03', 'noche del dom, 03 ene'],
+  ['00:10', 'en-GB', '2026-12-31', 'Tonight'],
+  ['00:10', 'en-GB', '2027-01-01', 'night of Fri 01 Jan'],
+] as const)(
+  'at %s, in %s, a match after midnight is in the night of %s: "%s"',
+  (time, language, scheduledDate, day) => {
+    vi.useFakeTimers({ now: new Date(`2027-01-01T${time}`), toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const slot = { scheduledDate, scheduledStartTime: '00:30' };
+    const open = { date: '', time: '' };
+    const written = slotLabelOf(slot, language, open, '2027-01-01');
+    expect(written).toBe(`${day} · 00:30`);
+    expect(slotInNearDays(slotLabelOf(slot, language, open), language, '2027-01-01')).toBe(written);
+  },
+);
 
 it.each([
   ['2026-12-29', 'terça, 29/12'],

@@ -40,23 +40,34 @@ const nearNights: typeof nearDays = {
   'en-GB': ['Last night', 'Tonight', 'Tomorrow night'],
   'es-ES': ['Anoche', 'Esta noche', 'Mañana por la noche'],
 };
-const nearDaysFor = (start: string | undefined, language: AppLanguage): readonly string[] =>
-  (start && isAfterMidnight(start) ? nearNights : nearDays)[language];
+
+/** "Hoje", or "Hoje à noite" for a start after midnight. `days` from today. */
+function nearDayOf(days: number, start: string | undefined, language: AppLanguage): string | undefined {
+  if (!start || !isAfterMidnight(start)) return nearDays[language][days + 1];
+  const nights = nearNights[language];
+  if (!isAfterMidnight(clockText(clock.now()))) return nights[days + 1];
+  // The night of yesterday goes on until the morning, so it is "tonight". The next one is shown with its date.
+  return days === -1 ? nights[1] : undefined;
+}
+const aroundToday = [-1, 0, 1];
 
 /** Turns "sexta, 25/12 · 18:00" into "Hoje · 18:00". Only for display: a stored text would be wrong the next day. */
 export function slotInNearDays(slot: string, language: AppLanguage, today: string): string {
   const [day = ''] = slot.split(' · ');
-  const labels = [-1, 0, 1].map((days) => dayLabelOf(addDays(today, days), language, today));
+  const labelOf = (days: number, start?: string) =>
+    dayOfStart(dayLabelOf(addDays(today, days), language, today), start, language);
   // Only matches belong to the night before. A class at five starts in the morning.
-  const nightLabels = labels.map((label) => dayOfStart(label, '00:00', language));
-  const near = nearDays[language][labels.indexOf(day)] ?? nearNights[language][nightLabels.indexOf(day)];
+  const start = aroundToday.some((days) => labelOf(days, '00:00') === day) ? '00:00' : undefined;
+  const days = aroundToday.find((near) => labelOf(near, start) === day);
+  const near = days === undefined ? undefined : nearDayOf(days, start, language);
   return near ? near + slot.slice(day.length) : slot;
 }
 
 /** "sexta, 25/12 · 18:00 - 19:30". With `today`, near days are shown by name: "Hoje". */
 export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords, today = ''): string {
   const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
-  const near = nearDaysFor(start, language).find((_, index) => addDays(today, index - 1) === date);
+  const days = aroundToday.find((near) => addDays(today, near) === date);
+  const near = days === undefined ? undefined : nearDayOf(days, start, language);
   const day = date && (near ?? dayOfStart(dayLabelOf(date, language), start, language));
   return `${day || open.date} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
 }
