@@ -17,7 +17,6 @@ function enteredNumber(name: LeagueNumber, entered: number | null): number {
 }
 
 export function structureOf(fields: WizardFields): LeagueStructureSettings {
-  const preferredDays = preferredDaysOf(fields);
   return {
     ...eachSetting(
       (name) => enteredNumber(name, fields[name]),
@@ -30,7 +29,7 @@ export function structureOf(fields: WizardFields): LeagueStructureSettings {
       order: index + 1,
     })),
     scheduling: {
-      preferredDaysOfWeek: preferredDays.length > 0 ? preferredDays : [2, 4],
+      preferredDaysOfWeek: preferredDaysOf(fields),
       defaultStartTime: isTime(fields.defaultStartTime) ? fields.defaultStartTime : '19:00',
       matchDurationMinutes: naturalOr(fields.matchDurationMinutes, 90),
       gapBetweenRoundsDays: naturalOr(fields.gapBetweenRoundsDays, 7),

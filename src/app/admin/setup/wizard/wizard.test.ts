@@ -11,6 +11,7 @@ import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { WizardReviewComponent } from './wizard-review.component';
+import { WizardStructureComponent } from './wizard-structure.component';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
 
 openWorld();
@@ -141,6 +142,16 @@ it.each([
   review.componentRef.setInput('wizard', wizard);
   await review.whenStable();
   expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
+});
+
+it('shows the usual days if the selected league has none, because they are stored', async () => {
+  const { wizard } = await openWizard();
+  wizard.change({ preferredDaysCsv: '' });
+  const structure = TestBed.createComponent(WizardStructureComponent);
+  structure.componentRef.setInput('fields', wizard.fields());
+  await structure.whenStable();
+  const days = (structure.nativeElement as HTMLElement).querySelectorAll('app-weekdays [aria-pressed=true]');
+  expect([...days].map(({ textContent }) => textContent.trim())).toEqual(['Ter', 'Qui']);
 });
 
 it('hides an error when the user answers', async () => {
