@@ -134,6 +134,16 @@ afterEach(() => {
 });
 
 describe('the push registration of a device', () => {
+  // The first test, because the others leave a token in the bridge.
+  it('begins at once on a new phone, whose first start has no user', async () => {
+    accountNow.mockReturnValue(null);
+    await start();
+    await settled();
+    enter('ana');
+    const isStored = () => log.some((one) => one.startsWith('replace'));
+    await expect.poll(isStored, { timeout: 3000 }).toBe(true);
+  });
+
   it('belongs to the current user, from sign-in to sign-out', async () => {
     enter('ana');
     await start();
@@ -190,6 +200,7 @@ describe('the push registration of a device', () => {
   });
 
   it('ends at the next start if the last user has signed out without a connection', async () => {
+    localStorage.setItem('tovalo-push-registered', 'yes');
     accountNow.mockReturnValue(null);
     push().initialize();
     await expect.poll(() => log).toContain('unregister');

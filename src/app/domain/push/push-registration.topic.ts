@@ -6,6 +6,7 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { inTurn } from '../../core/tools/in-turn';
+import { safeLocalStorage } from '../../core/tools/storage';
 import { hashPushToken } from './push-token-id';
 
 type PushPermissionStatus = 'checking' | 'unavailable' | 'granted' | 'prompt' | 'denied';
@@ -20,6 +21,9 @@ export const logFailure =
     console.warn(`[PushNotifications] ${message}`, error);
 
 const bridge = () => import('./push-bridge');
+
+/** Marks a device that was registered for a user at some time. A new one has no token to delete. */
+const registeredKey = 'tovalo-push-registered';
 
 /** Registers the device for its current user. The server sends to the tokens that are stored under a user. */
 export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknown) => void) {
@@ -123,6 +127,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
     if (isKnown) return;
     await removeActiveRegistration();
     const platform = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
+    safeLocalStorage.write(registeredKey, 'yes');
     await (await dataService()).upsertPushToken({ ...registration, token: trimmed, platform });
     activeRegistration = registration;
   }
@@ -163,6 +168,7 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
    * getting the pushes of the last user.
    */
   async function leaveLastUser(): Promise<void> {
+    if (!safeLocalStorage.read(registeredKey)) return;
     if (users.currentUser() || (await auth.waitForInitialAuthUser())) return;
     await enqueueRegistrationTask(async () => {
       if (!users.currentUser() && !accountId())
