@@ -8,6 +8,7 @@ test('signs up a new player and verifies the email address', async ({ club, visi
   const page = await visit('/auth/login', { language: 'en-GB' });
   await page.getByRole('button', { name: 'Create account' }).first().click();
   await page.getByLabel('Name', { exact: true }).fill('Tovalo');
+  await page.getByLabel('Nickname').fill('@Nê');
   await page.getByLabel('Email').fill('ines@clube.test');
   await page.locator(field).first().fill('Padel2026');
   await page.locator(field).last().fill('Padel2027');
@@ -21,6 +22,8 @@ test('signs up a new player and verifies the email address', async ({ club, visi
 
   await page.waitForURL('**/auth/verify-email**');
   await expect(page.getByText('ines@clube.test')).toBeVisible();
+  const profiles = (await club.collection('users')).map(({ data }) => data);
+  expect(profiles).toContainEqual(expect.objectContaining({ name: 'Inês Prata', nickname: 'Nê' }));
   await expectAccessible(page);
   await page.getByRole('button', { name: 'I have confirmed my email' }).click();
   await expect(page.getByRole('alert')).toContainText('This email is not confirmed yet.');

@@ -6,13 +6,13 @@ import { mapUserGender, type UserGender, type UserProfile } from '../core/data/p
 import { readAsDataUrl } from '../core/files/read-as-data-url';
 import { isNameOfApp } from '../core/names/names-of-app';
 import { initialsOf } from '../core/names/initials';
+import { withoutAtSigns } from '../core/names/text-keys';
 import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
 import { liveForm } from '../shared/live-form';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
-import { withoutAtSigns } from './profile.rules';
 
 interface ProfileDraft {
   readonly name: string;

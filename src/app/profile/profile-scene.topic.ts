@@ -4,11 +4,12 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { initialsOf } from '../core/names/initials';
+import { withoutAtSigns } from '../core/names/text-keys';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { SeasonContextService } from '../domain/seasons/season-context.service';
 import { exactLanguage } from '../i18n/page-language';
 import { PlayerUiTextService } from '../i18n/player-ui-text.service';
-import { shortAccountId, withoutAtSigns } from './profile.rules';
+import { shortAccountId } from './profile.rules';
 
 export type ProfileSceneTopic = ReturnType<typeof profileSceneTopic>;
 

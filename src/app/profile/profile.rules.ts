@@ -7,8 +7,6 @@ import { uniqueById } from '../core/tools/lists';
 import { naturalOrder } from '../core/language/text-order';
 import type { ProfileTexts } from '../i18n/profile.texts';
 
-export const withoutAtSigns = (nickname: string): string => nickname.replace(/^@+/, '');
-
 export const shortAccountId = (id: string): string => (id.length <= 10 ? id : `${id.slice(0, 6)}…${id.slice(-4)}`);
 
 export interface ProfileLeagueAccount {

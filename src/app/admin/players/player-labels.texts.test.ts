@@ -7,3 +7,11 @@ it.each([
 ])('describes a player %s', (_, email, hasAccount, line) =>
   expect(playerLabels['pt-PT'].getPlayerEmailLine(email, hasAccount)).toBe(line),
 );
+
+it.each([
+  ['@Nita', '@Nita'],
+  ['Nita', '@Nita'],
+  [' ', 'Sem nickname'],
+])('shows the nickname "%s" as "%s"', (nickname, line) =>
+  expect(playerLabels['pt-PT'].getPlayerDetailsNicknameLine({ nickname })).toBe(line),
+);

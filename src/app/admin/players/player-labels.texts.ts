@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { withoutAtSigns } from '../../core/names/text-keys';
 import { playerMessages, type LabelledPlayer } from './player-messages.texts';
 
 const ptPT = {
@@ -136,7 +137,7 @@ const esES: typeof ptPT = {
 const withPlayerLines = (texts: typeof ptPT) => ({
   ...texts,
   getPlayerDetailsNicknameLine: ({ nickname }: Pick<LabelledPlayer, 'nickname'>): string =>
-    nickname?.trim() ? `@${nickname.trim()}` : texts.getPlayerDetailsNoNicknameLabel,
+    nickname?.trim() ? `@${withoutAtSigns(nickname.trim())}` : texts.getPlayerDetailsNoNicknameLabel,
   getPlayerEmailLine: (email: string | undefined, hasAccount: boolean): string =>
     email || (hasAccount ? texts.getPlayerNoEmailLabel : texts.getPlayerDirectoryAccountLabel),
   getPlayerDirectoryPlacementLabel: ({

@@ -15,6 +15,7 @@ import { untilConnected } from '../../core/connection/retries';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { isNameOfApp } from '../../core/names/names-of-app';
+import { withoutAtSigns } from '../../core/names/text-keys';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -158,7 +159,11 @@ export function signInTopic(
   async function signUp(): Promise<void> {
     const email = form.email().trim();
     const password = form.password();
-    const profile = { name: form.name().trim(), nickname: form.nickname().trim(), gender: form.gender() };
+    const profile = {
+      name: form.name().trim(),
+      nickname: withoutAtSigns(form.nickname().trim()),
+      gender: form.gender(),
+    };
     if (!firebaseConfigured) return error.set(text().authUnavailable);
     if (!profile.name || !email || !password) return error.set(text().fillSignupFields);
     if (isNameOfApp(profile.name)) return error.set(text().nameOfApp(profile.name));

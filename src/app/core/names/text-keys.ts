@@ -36,8 +36,11 @@ export const emailKey = (email: string | null | undefined): string => email?.tri
 
 export const isEmailAddress = (text: string): boolean => /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]{2,}$/.test(text.trim());
 
-/** Normalizes a nickname for comparisons. Also removes the "@" of "@ana". */
-export const foldName = (text: string): string => searchKey(text.trim().replace(/^@+/, ''));
+/** "@ana" becomes "ana". */
+export const withoutAtSigns = (nickname: string): string => nickname.replace(/^@+/, '');
+
+/** Normalizes a nickname for comparisons. */
+export const foldName = (text: string): string => searchKey(withoutAtSigns(text.trim()));
 
 /** "Liga de Verão!" becomes "liga-de-verao". */
 export const slugOf = (text: string): string =>
