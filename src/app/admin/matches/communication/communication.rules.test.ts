@@ -24,14 +24,14 @@ describe('match announcements', () => {
       3,
     );
     expect(match && buildUpcomingMatchChatMessage(match, 'Liga de Verão', 'en-GB')).toBe(
-      '📅 Upcoming match\nLiga de Verão\nTue 12 Jan · 19:00 - 20:30 · Campo 2 · Divisão 1 · Jornada 3\nAna / Bruno vs Carla / Duarte',
+      '📅 Upcoming match\nLiga de Verão\nTue 12 Jan · 19:00 - 20:30 · Court 2 · Division 1 · Round 3\nAna / Bruno vs Carla / Duarte',
     );
   });
 
   it('omit unknown parts of a result', () => {
     const [match] = finals({ courtName: '', score: [] });
     expect(match && buildFinalizedMatchChatMessage(match, 'Liga', 'en-GB')).toBe(
-      '✅ Final result\nLiga\nAna / Bruno vs Carla / Duarte\nResult: —\nDivisão 1 · Jornada 3',
+      '✅ Final result\nLiga\nAna / Bruno vs Carla / Duarte\nResult: —\nDivision 1 · Round 3',
     );
   });
 

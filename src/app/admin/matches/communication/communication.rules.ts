@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateNumberedParts } from '../../../core/language/competition-label.rules';
 import { formatMatchValidationRelativeDuration, matchSlotLabel } from '../../shared/matches/match-labels.rules';
 import type { MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
 import { communicationTexts } from './communication.texts';
@@ -21,7 +22,10 @@ export const buildUpcomingMatchChatMessage = (
   lines(
     communicationTexts[language].upcomingPost,
     leagueName,
-    joined(getUpcomingMatchSlotLabel(item, language), item.divisionName, item.roundName),
+    translateNumberedParts(
+      joined(getUpcomingMatchSlotLabel(item, language), item.divisionName, item.roundName),
+      language,
+    ),
     item.playersLabel,
   );
 
@@ -36,7 +40,7 @@ export function buildFinalizedMatchChatMessage(
     leagueName,
     item.playersLabel,
     texts.resultLine(item.scoreLabel),
-    joined(item.divisionName, item.roundName, item.courtName),
+    translateNumberedParts(joined(item.divisionName, item.roundName, item.courtName), language),
   );
 }
 

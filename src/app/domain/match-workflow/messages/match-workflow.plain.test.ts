@@ -103,14 +103,14 @@ describe('what is stored in a match channel', () => {
   it('publishes a coming match by its slot, and a played one by its result', () => {
     const where = { leagueName: 'Liga de Verão', place: 'Divisão 1 · Jornada 2' };
     expect(workflow.matchPublicationText('es-ES', 'upcoming', match, where)).toBe(
-      '📅 Próximo partido\nLiga de Verão\n2025-05-02 · 19:00 · Campo 1\nDivisão 1 · Jornada 2\n' +
+      '📅 Próximo partido\nLiga de Verão\n2025-05-02 · 19:00 · Pista 1\nDivisão 1 · Jornada 2\n' +
         'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz',
     );
     expect(
       workflow.matchPublicationText('en-GB', 'result', { ...match, score: [] }, { ...where, leagueName: '' }),
     ).toBe(
       '✅ Final result\nTovalo\nAna Reis / Bruno Sá vs Carla Pinto / Duarte Luz\nResult: —\n' +
-        'Divisão 1 · Jornada 2 · Campo 1',
+        'Divisão 1 · Jornada 2 · Court 1',
     );
     expect(workflow.matchPublicationText('pt-PT', 'result', { ...match, courtName: '' }, where)).toMatch(/Jornada 2$/);
   });

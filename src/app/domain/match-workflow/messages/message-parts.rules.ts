@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateCourtLabel } from '../../../core/language/competition-label.rules';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
@@ -47,7 +48,11 @@ export function slotLabel(
 ): string {
   const end = match.scheduledEndTime ? ` - ${match.scheduledEndTime}` : '';
   const time = `${match.scheduledStartTime || noValue}${end}`;
-  return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
+  return [
+    match.scheduledDate || noValue,
+    time,
+    translateCourtLabel(match.courtName, language) || workflowTexts[language].court,
+  ].join(' · ');
 }
 
 /** The date of a match with its weekday and year, in the given language. Returns an invalid date unchanged. */

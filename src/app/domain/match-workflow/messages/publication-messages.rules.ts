@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateCourtLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import { scoreLabel, slotLabel } from './message-parts.rules';
@@ -20,7 +21,7 @@ export function matchPublicationText(
           league,
           onCourtLabel(match),
           texts.result(scoreLabel(match.score)),
-          [place, match.courtName].filter(Boolean).join(' · '),
+          [place, translateCourtLabel(match.courtName, language)].filter(Boolean).join(' · '),
         ]
       : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, onCourtLabel(match)];
   return lines.join('\n');
