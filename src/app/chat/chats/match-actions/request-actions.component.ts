@@ -111,6 +111,7 @@ export class RequestActionsComponent {
   private scheduleAnswer(request: ScheduleRequest): Answer {
     const { match, schedule, scene, askFirst } = this.chats();
     const texts = scene.texts();
+    if (request.isOver) return { summary: texts.requestOver };
     const withdraw = () => schedule.withdrawScheduleRequest(request);
     return {
       summary: texts.playersAccepted(request.approvals, request.required),

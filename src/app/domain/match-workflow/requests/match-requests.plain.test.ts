@@ -200,8 +200,14 @@ describe('a reschedule request', () => {
   it('is closed by a newer one, which counts only its own approvals', () => {
     const messages = [request, agreed('carla', first), newer, agreed('duarte', first), agreed('carla', second)];
     expect(scheduleFor('duarte', messages, asked(second))).toMatchObject([
-      { isOpen: false, approvals: 1, required: 3, canApprove: false },
-      { isOpen: true, approvals: 1, canApprove: true, proposal: { date: '2025-05-10', startTime: '20:00' } },
+      { isOpen: false, isOver: true, approvals: 1, required: 3, canApprove: false },
+      {
+        isOpen: true,
+        isOver: false,
+        approvals: 1,
+        canApprove: true,
+        proposal: { date: '2025-05-10', startTime: '20:00' },
+      },
     ]);
   });
 
@@ -235,7 +241,19 @@ describe('a reschedule request', () => {
       { ...asked(first), rescheduleMeta: { status: 'rejected', requestedAt: first } },
     ],
   ])('ends %s', (_, later, match) => {
-    expect(scheduleFor('bruno', [request, ...later], match)).toMatchObject([{ isOpen: false, canApprove: false }]);
+    const ended = { isOpen: false, isOver: true, canApprove: false };
+    expect(scheduleFor('bruno', [request, ...later], match)).toMatchObject([ended]);
+  });
+
+  it('has not ended when its message arrives before the updated match', () => {
+    const match: Match = { ...submitted, status: 'scheduled' };
+    expect(scheduleFor('bruno', [request], match)).toMatchObject([{ isOpen: false, isOver: false }]);
+  });
+
+  it('has not ended without an answer if all players accepted it before an admin set the date', () => {
+    const all = (['bruno', 'carla', 'duarte'] as const).map((id) => agreed(id, first));
+    const messages = [request, ...all, stepBy('rita', 'schedule_set', { date: '2025-05-09' })];
+    expect(scheduleFor('bruno', messages, asked(first))).toMatchObject([{ isOpen: false, isOver: false }]);
   });
 
   it('ignores decisions that do not say which request they are about', () => {

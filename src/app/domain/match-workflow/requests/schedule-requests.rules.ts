@@ -10,6 +10,8 @@ export interface ScheduleRequest {
   readonly messageId: string;
   /** There is no decision yet, and no newer request. */
   readonly isOpen: boolean;
+  /** It has ended before all players accepted it: by a decision, a newer request or its withdrawal. */
+  readonly isOver: boolean;
   readonly approvals: number;
   readonly required: number;
   /** The account whose approval was the last that the request needed. */
@@ -56,11 +58,14 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
   );
   const counted = approvers.filter((approver) => answerCounts(scene, approver));
   const required = requiredApprovals(scene, author);
+  // The message can arrive before the updated match.
+  const isAwaited = end < 0 && !!about && about > (match?.rescheduleMeta?.requestedAt ?? '');
   const isOwn = !!viewer && viewer.userId === author;
   const hasApproved = !!viewer && approvers.includes(viewer.userId);
   return {
     messageId: request.id,
     isOpen,
+    isOver: !isOpen && !isAwaited && counted.length < required,
     approvals: counted.length,
     required,
     completedBy: counted[required - 1],
