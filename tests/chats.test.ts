@@ -63,8 +63,11 @@ test('closes one layer per press of "back", and keeps the typed text after a ref
   const ana = await visitAs('ana', { width: 390 });
   await openChats(ana);
   await channel(ana, 'Geral').click();
-  await ana.getByRole('button', { name: 'Ações da mensagem' }).first().click();
-  await ana.getByRole('menuitem', { name: 'Responder' }).click();
+  for (let time = 0; time < 2; time++) {
+    await ana.getByRole('button', { name: 'Ações da mensagem' }).first().click();
+    await ana.getByRole('menuitem', { name: 'Responder' }).click();
+    await expect(field(ana)).toBeFocused();
+  }
   await field(ana).fill('Vê o regulamento');
   await ana.getByRole('button', { name: 'Adicionar anexo' }).click();
   const chosen = ana.waitForEvent('filechooser');

@@ -238,7 +238,8 @@ export function composerTopic(
       if (!file) return notices.say(chatRefusals[scene.language()].fileLost(name));
       await saveFile(file).catch((error: unknown) => notices.say(failureText(error)));
     },
-    replyTo: (message: ChatMessage): void => changeDraft({ reply: message }),
+    // A copy, so that the field gets the focus again if the user chooses the same message a second time.
+    replyTo: (message: ChatMessage): void => changeDraft({ reply: { ...message } }),
     clearSelectedReplyMessage: (): void => changeDraft({ reply: undefined }),
     clearDraftAttachment: (): void => changeDraft({ attachment: undefined }),
     onChatAttachmentSelected,
