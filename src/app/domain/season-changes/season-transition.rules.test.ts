@@ -1,7 +1,12 @@
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
 import { buildDivision } from '../divisions/division.rules';
-import { buildNextSeasonMembers, buildNextSeasonPool, type ClosingDivision } from './season-transition.rules';
+import {
+  buildNextSeasonMembers,
+  buildNextSeasonPool,
+  ownDaysOf,
+  type ClosingDivision,
+} from './season-transition.rules';
 import { rankDivision, type StandingRow } from '../standings/standings.rules';
 
 const next = (count: number, playersPerDivision = 8) =>
@@ -189,4 +194,12 @@ describe('the next season', () => {
     ]);
     expect(plan.totals).toEqual({ promoted: 0, stayed: 1, relegated: 0 });
   });
+});
+
+it.each([
+  ['the old days of the league', [2, 4], []],
+  ['its new day', [0], []],
+  ['days of its own', [5], [5]],
+])('gives a division with %s only days of its own', (_, preferredDaysOfWeek, own) => {
+  expect(ownDaysOf({ preferredDaysOfWeek }, [[4, 2], [0]])).toEqual(own);
 });

@@ -6,8 +6,9 @@ import type {
   SeasonTransitionPlayerMovement,
   SeasonTransitionSummary,
 } from '../../core/data/competition/season-transition.record';
-import type { League } from '../../core/data/leagues/league.record';
+import type { DivisionSchedulingPreference, League } from '../../core/data/leagues/league.record';
 import { personIdOf } from '../../core/names/person-id.rules';
+import { sameContent } from '../../core/tools/lists';
 import { movementAt, movementsOf, type MovementSettings } from '../standings/movements.rules';
 import type { StandingRow } from '../standings/standings.rules';
 
@@ -180,6 +181,15 @@ const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMe
   createdAt: undefined,
   updatedAt: undefined,
 });
+
+/**
+ * The weekdays on which only this division plays. Empty if it has the old or new days of the league: it then follows the
+ * league, also when the league's days change again.
+ */
+export const ownDaysOf = (
+  { preferredDaysOfWeek: days }: Pick<DivisionSchedulingPreference, 'preferredDaysOfWeek'>,
+  leagueDays: readonly (readonly number[])[],
+): readonly number[] => (leagueDays.some((others) => sameContent(new Set(days), new Set(others))) ? [] : days);
 
 /** Applies the settings that were prepared for the next season; undefined if there are none. */
 export const withNextSeasonSettings = (league: League, setupUpdatedAt: string): League | undefined =>

@@ -23,6 +23,7 @@ import type { FilledDivision } from './even-divisions.rules';
 import {
   buildNextSeasonMembers,
   buildNextSeasonPool,
+  ownDaysOf,
   withNextSeasonSettings,
   type SeasonTransitionPlan,
 } from './season-transition.rules';
@@ -132,9 +133,10 @@ export class SeasonTransitionService {
       matches: this.matches.getMatchesForDivision(id),
     }));
     const preferences = before?.nextSeasonDivisionSchedulingPreferences ?? [];
+    const leagueDays = [before, after].map((league) => league?.structureSettings.scheduling.preferredDaysOfWeek ?? []);
     const divisions = this.divisions.planDivisions(opened.id, after?.structureSettings).map((division) => {
       const preference = preferences.find(({ divisionOrder }) => divisionOrder === division.order);
-      return preference ? { ...division, preferredDaysOfWeek: [...preference.preferredDaysOfWeek] } : division;
+      return preference ? { ...division, preferredDaysOfWeek: ownDaysOf(preference, leagueDays) } : division;
     });
 
     const movement = before?.structureSettings ?? defaultMovement;
