@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
+import { shortestMatch } from '../../core/data/leagues/league-settings';
 import { clock } from '../../core/tools/clock';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { SwitchComponent } from '../shared/switch.component';
@@ -43,7 +44,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       />
       <app-rule-field
         [label]="'Duração do jogo (minutos)' | phrase"
-        [min]="30"
+        [min]="shortestMatch"
         [value]="scheduling.matchDurationMinutes"
         (typed)="copy().updateSchedulingNumberField('matchDurationMinutes', $event)"
       />
@@ -100,6 +101,7 @@ export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly leagueName = input.required<string>();
   protected readonly clock = clock;
+  protected readonly shortestMatch = shortestMatch;
 
   protected readonly avoidRepeatedPartnersStatus = computed((): Phrase => {
     const players = this.copy().currentStructureSettings().playersPerDivision;

@@ -1,6 +1,7 @@
 import {
   leagueNumbers,
   settledNumber,
+  shortestMatch,
   usualSettings,
   type LeagueNumber,
 } from '../../core/data/leagues/league-settings';
@@ -17,7 +18,7 @@ import {
 import { numberIn } from '../../core/tools/typed-number';
 import { canUsePartnerRotation } from '../../domain/matches/partner-rotation.rules';
 
-const smallestScheduling = { matchDurationMinutes: 30, gapBetweenRoundsDays: 1 } as const;
+const smallestScheduling = { matchDurationMinutes: shortestMatch, gapBetweenRoundsDays: 1 } as const;
 export type SchedulingNumberField = keyof typeof smallestScheduling;
 
 /** Returns 0 for an empty field or an invalid number. */

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 
+import { shortestMatch } from '../../../core/data/leagues/league-settings';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
@@ -34,6 +35,7 @@ const switches = [
   styleUrl: './calendar-dialog.component.css',
 })
 export class CalendarDialogComponent {
+  protected readonly shortestMatch = shortestMatch;
   private readonly appLanguage = inject(AppLanguageService).language;
 
   readonly calendar = input.required<CalendarTopic>();

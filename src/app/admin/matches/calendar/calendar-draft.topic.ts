@@ -1,5 +1,6 @@
 import { computed, signal } from '@angular/core';
 
+import { shortestMatch } from '../../../core/data/leagues/league-settings';
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { clock } from '../../../core/tools/clock';
 import { numberIn } from '../../../core/tools/typed-number';
@@ -21,7 +22,7 @@ export interface CalendarDraft {
 const usualDays = [2, 4];
 const usualTime = '19:00';
 
-const minutesFrom = (value: number): number => Math.max(30, Math.round(value));
+const minutesFrom = (value: number): number => Math.max(shortestMatch, Math.round(value));
 const daysFrom = (value: number): number => Math.max(1, Math.round(value));
 const numberOr = (usual: number, typed: string): number => {
   const number = numberIn(typed);

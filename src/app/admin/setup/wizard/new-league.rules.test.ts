@@ -11,6 +11,7 @@ it('stores valid values, and defaults instead of invalid ones', () => {
     pointsPerSet: null,
     presencePoints: -1,
     defaultStartTime: '25:00',
+    matchDurationMinutes: 20,
     preferredDaysCsv: '3,5',
     courtNames: ['Campo 1', ' campo  1 ', '', 'Central'],
   });
@@ -20,7 +21,11 @@ it('stores valid values, and defaults instead of invalid ones', () => {
     pointsPerSet: 0,
     presencePoints: 1,
   });
-  expect(entered.scheduling).toMatchObject({ preferredDaysOfWeek: [3, 5], defaultStartTime: '19:00' });
+  expect(entered.scheduling).toMatchObject({
+    preferredDaysOfWeek: [3, 5],
+    defaultStartTime: '19:00',
+    matchDurationMinutes: 30,
+  });
   expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
   expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: '' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
 });

@@ -1,4 +1,10 @@
-import { eachSetting, isInRange, leagueNumbers, type LeagueNumber } from '../../../core/data/leagues/league-settings';
+import {
+  eachSetting,
+  isInRange,
+  leagueNumbers,
+  shortestMatch,
+  type LeagueNumber,
+} from '../../../core/data/leagues/league-settings';
 import {
   defaultTableRankingSettings,
   type LeagueStructureSettings,
@@ -31,7 +37,7 @@ export function structureOf(fields: WizardFields): LeagueStructureSettings {
     scheduling: {
       preferredDaysOfWeek: preferredDaysOf(fields),
       defaultStartTime: isTime(fields.defaultStartTime) ? fields.defaultStartTime : '19:00',
-      matchDurationMinutes: naturalOr(fields.matchDurationMinutes, 90),
+      matchDurationMinutes: Math.max(shortestMatch, naturalOr(fields.matchDurationMinutes, 90)),
       gapBetweenRoundsDays: naturalOr(fields.gapBetweenRoundsDays, 7),
       autoGenerateOnSeasonStart: fields.autoGenerateOnSeasonStart,
       keepDivisionSameSlot: fields.keepDivisionSameSlot,

@@ -5,6 +5,7 @@ import {
   leagueNumbers,
   leagueSwitches,
   leagueSwitchNames,
+  shortestMatch,
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
@@ -51,7 +52,7 @@ const rows: readonly FieldRow[] = [
     type: 'time',
     help: { key: 'defaultStartTime', label: 'Ajuda: Hora base' },
   },
-  { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: 30 },
+  { name: 'matchDurationMinutes', label: 'Duração do jogo (min.)', min: shortestMatch },
   {
     name: 'gapBetweenRoundsDays',
     label: 'Intervalo entre jornadas (dias)',

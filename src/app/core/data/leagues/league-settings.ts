@@ -16,6 +16,8 @@ interface NumberSetting extends Setting<number> {
 
 /** Higher than any real number of divisions. Without a limit, a typing error could freeze a page. */
 export const mostDivisions = 100;
+/** In minutes. */
+export const shortestMatch = 30;
 /** The most players with whom a league can be created. The server stores them in one commit, whose size is limited. */
 export const mostListedPlayers = 600;
 /** The longest name or nickname in the list of a new league. The ids of cards contain both. */
