@@ -46,7 +46,8 @@ export async function ensurePackages(folder) {
   }
   console.log(folder === '.' ? 'Installing the packages…' : 'Installing the Node that Tovalo runs on…');
   const options = { cwd: join(root, folder), stdio: 'inherit', detached: true };
-  const npm = spawn('npm', ['ci', '--no-audit', '--no-fund'], options);
+  // With NODE_ENV=production, npm would leave out the packages that build the app.
+  const npm = spawn('npm', ['ci', '--include=dev', '--include=optional', '--no-audit', '--no-fund'], options);
   // After Ctrl+C, npm alone would go on for a minute, and disturb the next installation.
   endWithThis(npm, 'tree');
   const [code] = await once(npm, 'exit');
