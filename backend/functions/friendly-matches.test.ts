@@ -91,7 +91,7 @@ describe('friendly matches', () => {
     refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
   });
 
-  describe('when people or channels are gone', () => {
+  describe('when people or channels change', () => {
     const cardOf = (uid: string) => `clubPlayers/clube-marlume__player__${uid}`;
     const own = 'liga-de-verao-sexta';
     /** A full match of Ana, with its announcements in these channels. */
@@ -202,6 +202,16 @@ describe('friendly matches', () => {
       expect(event.match()).toMatchObject({ creatorUserId: 'olga', participantUserIds: ['bruno', 'carla', 'duarte'] });
       const alone = world.fields(`messages/${messageId}`).friendlyMatchId;
       expect(world.fields(`friendlyMatches/${alone}`)).toMatchObject({ status: 'cancelled', participantUserIds: [] });
+    });
+
+    it('shows the new name of a player and of the creator', () => {
+      const world = openWorld();
+      const { match } = openMatch(world);
+      world.put('users/ana', { name: 'Ana Reis Prata' });
+      world.put('users/bruno', { name: 'Bruno Nogueira' });
+      const names = (match().participants as { displayName: string }[]).map(({ displayName }) => displayName);
+      expect(names).toEqual(['Ana Reis Prata', 'Bruno Nogueira', 'Carla Pinto', 'Duarte Luz']);
+      expect(match().creatorName).toBe('Ana Reis Prata');
     });
 
     it('keeps matches of the past and of other clubs', () => {

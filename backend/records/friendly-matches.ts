@@ -23,16 +23,24 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
   }
 }
 
-/** Copies new profile pictures to coming matches, because replaced ones are deleted. */
-export function keepPlayerPictures(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { id, path } of changesOf(changes, 'users', 'avatarUrl').flatMap(({ after }) => after ?? [])) {
-    const avatarUrl = text(draft.get(path)?.fields['avatarUrl']);
-    const found = draft.find('friendlyMatches', { participantUserIds: new Having([id]) });
-    for (const match of found.filter(isComing(draft))) {
-      const participants = maps(match.fields['participants']).map((player) =>
-        player['userId'] === id ? withField(player, ['avatarUrl'], avatarUrl || undefined) : player,
+/** Copies new names and profile pictures to coming matches. The server deletes replaced pictures. */
+export function keepPlayerProfiles(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { id, path } of changesOf(changes, 'users', 'name', 'avatarUrl').flatMap(({ after }) => after ?? [])) {
+    const profile = draft.get(path)?.fields;
+    const name = text(profile?.['name']).trim();
+    const avatarUrl = text(profile?.['avatarUrl']) || undefined;
+    const found = joined(
+      draft.find('friendlyMatches', { participantUserIds: new Having([id]) }),
+      draft.find('friendlyMatches', { creatorUserId: id }),
+    );
+    for (const { path: matchPath, fields } of found.filter(isComing(draft))) {
+      const participants = maps(fields['participants']).map((player) =>
+        player['userId'] === id
+          ? withField({ ...player, ...(name && { displayName: name }) }, ['avatarUrl'], avatarUrl)
+          : player,
       );
-      if (!isSame(participants, match.fields['participants'])) draft.update(match.path, { participants });
+      const changed = { participants, ...(name && fields['creatorUserId'] === id && { creatorName: name }) };
+      if (!isSame({ ...fields, ...changed }, fields)) draft.update(matchPath, changed);
     }
   }
 }

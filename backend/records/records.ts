@@ -10,7 +10,7 @@ import { keepClubAccess } from './club-access';
 import { keepDevices } from './devices';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels, keepChannelSettings } from './former-channels';
-import { keepFriendlyMatches, keepPlayerPictures } from './friendly-matches';
+import { keepFriendlyMatches, keepPlayerProfiles } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
@@ -116,7 +116,7 @@ const steps: readonly Step[] = [
   keepQuotes,
   limitReports,
   keepFriendlyMatches,
-  keepPlayerPictures,
+  keepPlayerProfiles,
   keepNotifications,
   noteDroppedFiles,
   makeRoomForPeople,
