@@ -97,7 +97,7 @@ test('closes one layer per press of "back", and keeps the typed text after a ref
 });
 
 test('sends a photo from the camera in the Android app', async ({ visitAs }) => {
-  const ana = await visitAs('ana', { path: blankPath });
+  const ana = await visitAs('ana', { path: blankPath, width: 390 });
   await actAsPhoneApp(ana);
   await ana.goto('/app/chats');
   await channel(ana, 'Geral').click();
@@ -118,7 +118,11 @@ test('sends a photo from the camera in the Android app', async ({ visitAs }) => 
   await (await camera).setFiles('public/assets/brand/tovalo-login-logo.png');
   expect(await asked).toBe('image/* environment');
   await ana.getByRole('button', { name: 'Enviar' }).click();
-  await expect(ana.getByRole('log').getByRole('img', { name: /tovalo-login-logo/ })).toBeVisible();
+  const photo = ana.getByRole('log').getByRole('img', { name: /tovalo-login-logo/ });
+  await expect(photo).toBeVisible();
+  // An upright frame would cut off both sides of a wide photo.
+  const { width, height } = (await photo.boundingBox())!;
+  expect(height / width).toBeLessThan(1.2);
 });
 
 test('explains in the user’s language why a picture is refused', async ({ club, visitAs }) => {

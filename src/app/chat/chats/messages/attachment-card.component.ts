@@ -50,6 +50,8 @@ import { safeAddress } from './safe-address';
 
     :host(.image) {
       width: min(360px, 66vw);
+      /* The text below the picture can be wider. */
+      min-width: 100%;
       aspect-ratio: 1;
       padding: 0;
       overflow: hidden;
@@ -99,8 +101,9 @@ import { safeAddress } from './safe-address';
 
     @media (width <= 820px) {
       :host(.image) {
-        min-width: min(430px, 66vw);
-        height: clamp(280px, 45vh, 430px);
+        width: min(430px, 66vw);
+        min-height: 280px;
+        max-height: max(280px, 45vh);
       }
     }
   `,
