@@ -325,6 +325,9 @@ test('shows an admin’s decisions in the match chat, and lets a substitute be r
   await ana.getByRole('button', { name: 'Submeter alteração' }).click();
   const agree = carla.getByRole('button', { name: 'Aceitar alteração' });
   await expect(agree).toBeVisible();
+  await choose(carla, 'Alterar data');
+  await expect(carla.getByText('Outra data já está à espera de resposta.')).toBeVisible();
+  await carla.getByRole('button', { name: 'Cancelar' }).click();
 
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
   await rita.getByRole('button', { name: /^Jogos/ }).click();

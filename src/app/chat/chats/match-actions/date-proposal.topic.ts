@@ -185,6 +185,7 @@ export function dateProposalTopic(
     matchScheduleStartTime: matchScheduleStartTime.asReadonly(),
     matchScheduleError: matchScheduleError.asReadonly(),
     matchScheduleSubmitting: submitting.busy,
+    hasOpenRequest: computed(() => !!openRequest()),
     isSettling,
     isAdminTurn,
     isScheduleRequestReadyForAdminValidation,

@@ -36,6 +36,8 @@ const ptPT = {
   teamA: 'Equipa A',
   teamB: 'Equipa B',
   submitting: 'A submeter...',
+  replacesRequest:
+    'Outra data já está à espera de resposta. A tua proposta substitui-a, e as aceitações recomeçam do zero.',
   scheduleBody:
     'Propõe uma nova data e hora para este jogo. Os jogadores terão de aceitar antes de seguir para validação da administração.',
   date: 'Data',
@@ -143,6 +145,8 @@ const enGB: typeof ptPT = {
   teamA: 'Team A',
   teamB: 'Team B',
   submitting: 'Submitting...',
+  replacesRequest:
+    'Another date is still waiting for answers. Your proposal replaces it, and acceptances start again from zero.',
   scheduleBody: 'Propose a new date and time for this match. Players must accept it before admin validation.',
   date: 'Date',
   time: 'Time',
@@ -249,6 +253,7 @@ const esES: typeof ptPT = {
   teamA: 'Equipo A',
   teamB: 'Equipo B',
   submitting: 'Enviando...',
+  replacesRequest: 'Otra fecha aún espera respuesta. Tu propuesta la sustituye, y las aceptaciones empiezan de cero.',
   scheduleBody:
     'Propón una nueva fecha y hora para este partido. Los jugadores tendrán que aceptar antes de pasar a validación de administración.',
   date: 'Fecha',
