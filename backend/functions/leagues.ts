@@ -1,6 +1,6 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
+import { inDays, text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { refuse } from '../errors';
 import { mapLeague } from '../../src/app/core/data/leagues/league.record';
 import { plain } from '../../src/app/core/data/stored-values';
@@ -36,7 +36,7 @@ interface SeasonReset {
 export const leagues = {
   /**
    * Stores a league with all that the wizard has asked for, in one commit. Returns the league. A retry with the same
-   * `requestId` returns the league that the first call has created.
+   * `requestId` returns the league that the first call has created, or fails if it was deleted since.
    */
   createLeague(call: Call<NewLeague>) {
     const wanted = readNewLeague(call.data);
@@ -46,6 +46,7 @@ export const leagues = {
       const known = leaguesOfClubs(draft, new Set([clubId]));
       let id = known.find(({ fields }) => fields['setupRunId'] === requestId)?.id;
       if (!id) {
+        if (draft.get(`deletedLeagues/${requestId}`)) throw refuse('failed-precondition', 'leagueDeletedSince');
         const namesake = known.find(
           // Earlier releases have left half-stored leagues, which can only be deleted.
           ({ fields }) => foldText(text(fields['name'])) === foldText(name) && fields['setupStatus'] !== 'season_draft',
@@ -66,7 +67,7 @@ export const leagues = {
   deleteLeagueCascade(call: Call<{ leagueId: string }>) {
     const leagueId = requireId(call.data, 'leagueId');
     return call.world.serve((draft) => {
-      requireLeague(draft, leagueId);
+      const requestId = text(requireLeague(draft, leagueId)['setupRunId']);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
       const seasons = idsOf(draft.find('seasons', { leagueId }));
       const divisions = idsOf(draft.find('divisions', { seasonId: new Set(seasons) }));
@@ -87,6 +88,8 @@ export const leagues = {
       for (const { path, fields } of channels) if (fields['status'] !== 'archived') draft.remove(path);
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
+      // The app that has created the league sends it again if it has not got the answer.
+      if (requestId) draft.set(`deletedLeagues/${requestId}`, { forgetAt: inDays(draft, 90) });
       const shared = forgetLeague(draft, leagueId, new Set(ownIds));
       const pictures = moveFriendlyMatches(draft, leagueId).map(({ fields }) => text(fields['imageStoragePath']));
       removeLater(draft, leagueId, {

@@ -57,6 +57,17 @@ it('allows equal league names in different clubs, and does not change existing l
   expect(world.call('sofia', 'createLeague', other).id).toBe('clube-selvane--liga-sol');
 });
 
+it('does not create a deleted league again when the first request is repeated', () => {
+  const world = openWorld();
+  const wanted = aNewLeague('Liga Sol', [{}]);
+  const { id: leagueId } = world.call('olga', 'createLeague', { ...wanted });
+  world.call('olga', 'deleteLeagueCascade', { leagueId });
+  world.refuses('failed-precondition', ['olga'], 'createLeague', { ...wanted });
+  expect(world.call('olga', 'createLeague', { ...wanted, requestId: 'wanted again' })).toMatchObject({
+    name: 'Liga Sol',
+  });
+});
+
 it('ignores a league that an earlier release has only half stored', () => {
   const world = openWorld();
   world.put('leagues/clube-marlume--liga-sol', {

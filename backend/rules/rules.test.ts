@@ -81,6 +81,7 @@ describe('accounts', () => {
     ['create a mail', merge('mails/x', { to: 'x@clube.test', kind: 'clubInvite', status: 'waiting' }), ''],
     ['reset a usage limit', merge('useCounts/x', { spans: [] }), ''],
     ['suppress the pushes of an event', merge('toldNews/x', { forgetAt: 1 }), ''],
+    ['prevent the creation of a league', merge('deletedLeagues/x', { forgetAt: 1 }), ''],
     ['list the clubs of a user', find('userClubAccess/ana/clubs'), 'ana'],
     ['give themselves access to a club', merge(`userClubAccess/${me}/clubs/x`, { role: 'club_owner' }), ''],
     ['list the notifications of a user', find('userNotifications/ana/items', { 'kind in': ['a', 'b'] }), 'ana'],

@@ -48,6 +48,8 @@ const ptPT = {
   seasonGone: 'Esta época já não existe.',
   seasonOver: 'Esta época já terminou, e outra está a decorrer.',
   leagueGone: 'Esta liga já não existe.',
+  leagueDeletedSince:
+    'Esta liga já tinha sido criada, e entretanto foi apagada. Conclui outra vez só se a quiseres de volta.',
   email: 'Indica um email válido. (auth/invalid-email)',
   accountGone: 'Esta conta já não existe.',
   tooManyMails: 'Demasiados pedidos. Tenta mais tarde. (auth/too-many-requests)',
@@ -161,6 +163,7 @@ const enGB: typeof ptPT = {
   seasonGone: 'This season no longer exists.',
   seasonOver: 'This season has ended, and another one is running.',
   leagueGone: 'This league no longer exists.',
+  leagueDeletedSince: 'This league was created, and has been deleted since. Finish again only if you want it back.',
   email: 'Enter a valid email address. (auth/invalid-email)',
   accountGone: 'This account no longer exists.',
   tooManyMails: 'Too many requests. Try again later. (auth/too-many-requests)',
@@ -273,6 +276,8 @@ const esES: typeof ptPT = {
   seasonGone: 'Esta temporada ya no existe.',
   seasonOver: 'Esta temporada ya terminó y hay otra en curso.',
   leagueGone: 'Esta liga ya no existe.',
+  leagueDeletedSince:
+    'Esta liga ya se había creado, y desde entonces se ha eliminado. Complétala otra vez solo si la quieres de vuelta.',
   email: 'Indica un email válido. (auth/invalid-email)',
   accountGone: 'Esta cuenta ya no existe.',
   tooManyMails: 'Demasiadas solicitudes. Inténtalo más tarde. (auth/too-many-requests)',

@@ -27,12 +27,13 @@ async function openWizard() {
   return { leagues, wizard };
 }
 
-/** Stores the league, but the answer is lost. */
-async function finishWithoutAnswer(wizard: WizardTopic): Promise<void> {
+/** Stores the league, but the answer is lost. `meanwhile` gets the id of the league. */
+async function finishWithoutAnswer(wizard: WizardTopic, meanwhile?: (id: string) => Promise<unknown>): Promise<void> {
   const data = TestBed.inject(FirebaseDataService);
   const { createLeague } = data;
   vi.spyOn(data, 'createLeague').mockImplementationOnce(async (league) => {
-    await createLeague(league);
+    const { id } = await createLeague(league);
+    await meanwhile?.(id);
     throw new CodedError('functions/unavailable');
   });
   await wizard.finishSetupWizard();
@@ -76,6 +77,14 @@ it('keeps the next league open when the list shows one that was given up', async
   leagues.updateLeague(mapLeague(id, stored));
   TestBed.tick();
   expect([wizard.fields().leagueName, wizard.currentStep()]).toEqual(['Liga Lua', 'welcome']);
+});
+
+it('does not bring back a league that was deleted before its answer came', async () => {
+  const { wizard } = await openWizard();
+  await finishWithoutAnswer(wizard, TestBed.inject(FirebaseDataService).deleteLeagueCascade);
+  await wizard.finishSetupWizard();
+  expect(wizard.wizardError()).toContain('entretanto foi apagada');
+  expect([wizard.isSent(), await storedLeagues()]).toEqual([false, []]);
 });
 
 it('sends the league again when the section opens after a restart', async () => {
