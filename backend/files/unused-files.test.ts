@@ -167,6 +167,8 @@ it('pauses users who upload far more than people do', () => {
   for (let number = 0; number < 40; number++) upload(`${attachment}${number}`, { size: 50_000_000 });
   expect(fields('rights/ana')).not.toHaveProperty('quietUntil');
   upload(attachment, { size: 50_000_000 });
-  expect(fields('rights/ana').quietUntil.toDate().getTime()).toBeGreaterThan(Date.now());
+  const { quietUntil } = fields('rights/ana');
+  expect(quietUntil.toDate().getTime()).toBeGreaterThan(Date.now());
+  expect(fields('userNotifications/ana/items/pause')).toEqual({ forgetAt: quietUntil });
   expect(fields('rights/bruno')).not.toHaveProperty('quietUntil');
 });

@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto';
 
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { inDays, isFields, text, Timestamp, type Fields } from '../documents/values';
+import { inDays, isFields, text, type Fields } from '../documents/values';
 import { pathOfFile } from '../functions/payload';
 import { changesOf, collectionNameOf } from '../records/changes';
+import { pauseUser } from '../records/pauses';
 import { isOverLimit } from '../records/use-counts';
 import { removeLater } from '../removals/removals';
 import { leagueClubId, leaguesOfClubs } from '../rules/roles';
@@ -39,12 +40,10 @@ export function noteUpload(draft: Draft, { path, size, metadata }: Upload): void
   if (!(purpose in uses)) return;
   checkLater(draft, path);
   const userId = purpose === 'profile-avatars' ? owner : (metadata['uploadedByUserId'] ?? '');
-  const rights = userId && !userId.includes('/') ? draft.get(`rights/${userId}`) : undefined;
-  if (!rights) return;
+  if (!userId || userId.includes('/') || !draft.get(`rights/${userId}`)) return;
   const isLarge = size > 5 * megabyte;
   const limits = [{ most: isLarge ? 40 : 400, minutes: 24 * 60 }];
-  if (!isOverLimit(draft, `${isLarge ? 'large ' : ''}uploads of ${userId}`, limits)) return;
-  draft.update(rights.path, { quietUntil: Timestamp.at(new Date(draft.now.getTime() + 3_600_000)) });
+  if (isOverLimit(draft, `${isLarge ? 'large ' : ''}uploads of ${userId}`, limits)) pauseUser(draft, userId);
 }
 
 function checkLater(draft: Draft, path: string, address = ''): void {

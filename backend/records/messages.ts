@@ -13,6 +13,7 @@ import { changesOf, createdIn } from './changes';
 import { peopleOf } from './match-players';
 import { pushMatchStep } from './match-pushes';
 import { addToldApproval } from './older/older-messages';
+import { pauseUser } from './pauses';
 import { getsMessage } from './push-audience';
 import { wordsOfMessage } from './push-words';
 import { levelIn, push } from './pushes';
@@ -109,11 +110,10 @@ const timeOf = (value: FieldValue | undefined): number =>
  */
 function blockFlooding(draft: Draft, { senderUserId, sequence, kind, leagueId }: Fields): void {
   if (Number(sequence) % 10 !== 0) return;
-  const row = `rights/${text(senderUserId)}`;
-  const rights = draft.get(row)?.fields;
+  const rights = draft.get(`rights/${text(senderUserId)}`)?.fields;
   if (!rights || (kind === 'system' && texts(rights['runsLeagueIds']).includes(text(leagueId)))) return;
   if (!isOverLimit(draft, `flood of ${text(senderUserId)}`, [{ most: 30, minutes: 10 }])) return;
-  draft.update(row, { quietUntil: Timestamp.at(new Date(draft.now.getTime() + 3_600_000)) });
+  pauseUser(draft, text(senderUserId));
 }
 
 /** Drops reports above an hourly limit per user, because admins have to read each one. */

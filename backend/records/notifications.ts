@@ -136,7 +136,7 @@ export function forgetFriendlyMatches(draft: Draft, { id: userId }: StoredDocume
   }
 }
 
-const itemsOf = (userId: string): string => `userNotifications/${userId}/items`;
+export const itemsOf = (userId: string): string => `userNotifications/${userId}/items`;
 
 /** Returns all users who can read the announcements of a match, each with the first announcement that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {

@@ -56,6 +56,16 @@ describe('ProfileAvatarStorageService', () => {
     expect(await service().uploadProfileAvatarDataUrl({ userId, dataUrl: known })).toEqual({ url: known, path: '' });
   });
 
+  it('says until when the server has paused the user', async () => {
+    const end = new Date(Date.now() + 3_600_000).toISOString();
+    const { data } = await hook<{ data: object }>('GET', 'documents/rights/ana');
+    await hook('PUT', 'documents/rights/ana', { ...data, quietUntil: end });
+    await hook('PUT', 'documents/userNotifications/ana/items/pause', { forgetAt: end });
+    const file = await aPicture(100, 100);
+    await expect(service().uploadProfileAvatar({ userId, file })).rejects.toThrow(/a partir das \d\d:\d\d\./);
+    await hook('PUT', 'documents/rights/ana', data);
+  });
+
   it('rejects an invalid avatar before the upload', async () => {
     const optimize = vi.spyOn(TestBed.inject(ImageOptimizationService), 'optimizeBlob');
     const upload = (file?: Blob, owner = userId) => service().uploadProfileAvatar({ userId: owner, file });

@@ -3,8 +3,10 @@ import { fileRefusals } from '../core/files/file-refusals.texts';
 import { Refusal } from '../core/connection/refusal';
 
 import { loadNeeded } from '../core/connection/needed-part';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { ImageOptimizationService, type ImageOptimizationOptions } from '../core/files/image-optimization.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { orPause } from '../core/session/pause';
 import { clock } from '../core/tools/clock';
 
 export interface ProfileAvatarUploadResult {
@@ -29,6 +31,7 @@ const avatarSize: ImageOptimizationOptions = {
 @Injectable({ providedIn: 'root' })
 export class ProfileAvatarStorageService {
   private readonly auth = inject(FirebaseAuthService);
+  private readonly read = inject(FirebaseReadService);
   private readonly images = inject(ImageOptimizationService);
 
   async uploadProfileAvatar(request: {
@@ -77,6 +80,8 @@ export class ProfileAvatarStorageService {
         originalSizeBytes: String(picture.size),
         optimizedSizeBytes: String(avatar.size),
       },
+    }).catch(async (error: unknown) => {
+      throw await orPause(error, userId, this.read);
     });
     return { url, path };
   }

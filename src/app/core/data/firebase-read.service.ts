@@ -63,6 +63,7 @@ export class FirebaseReadService {
   readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAppNotificationStatesSince = this.users.getAppNotificationStatesSince;
+  readonly getEndOfPause = this.users.getEndOfPause;
   readonly followSubstituteReleases = this.users.followSubstituteReleases;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 

@@ -119,6 +119,17 @@ it('counts unread messages and finds mentions of the user', async () => {
   await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
 });
 
+it('says until when the server has paused the user', async () => {
+  const channel = await newChannel('Pausa', 'carla');
+  const end = new Date(Date.now() + 3_600_000).toISOString();
+  const { data } = await hook<{ data: object }>('GET', 'documents/rights/carla');
+  await hook('PUT', 'documents/rights/carla', { ...data, quietUntil: end });
+  await hook('PUT', 'documents/userNotifications/carla/items/pause', { forgetAt: end });
+  const sending = chatOf('carla').sendChannelMessage(channel, 'Carla Pinto', 'Olá');
+  await expect(sending).rejects.toThrow(/a partir das \d\d:\d\d\./);
+  await hook('PUT', 'documents/rights/carla', data);
+});
+
 it.each([
   ['aborted', 0, null],
   ['unavailable', 0, null],

@@ -1,11 +1,12 @@
 import { latestFirst } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import type { LiveSource } from '../live-records';
+import { optionalInstant } from '../stored-values';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { mapAdminAuditLog, type AdminAuditLog } from '../clubs/admin-audit-log.record';
 import { mapSubstituteRelease, type SubstituteRelease } from '../matches/substitute-release.record';
 import { mapAppNotificationState } from './app-notification-state.record';
-import { latestNotificationItems } from './notification-items';
+import { itemsOf, latestNotificationItems } from './notification-items';
 import { mapUserProfile, type UserProfile } from './user-profile.record';
 
 const { adminAuditLogs, appNotificationStates, users } = collectionNames;
@@ -46,6 +47,10 @@ export const userReads = (reader: RecordReader) => ({
       matching(appNotificationStates, { userId }, ['firestoreUpdatedAt', '>', since]),
       mapAppNotificationState,
     ),
+
+  /** The end of the last pause. The server pauses users who send far too much. */
+  getEndOfPause: (userId: string) =>
+    reader.one(itemsOf(userId), 'pause', (_, stored) => optionalInstant(stored['forgetAt'])),
 
   followSubstituteReleases:
     (userId: string): LiveSource<SubstituteRelease[], Error> =>

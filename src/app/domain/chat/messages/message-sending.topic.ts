@@ -19,6 +19,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { isSentAgain, untilConnected, untilFree, untilLoaded } from '../../../core/connection/retries';
+import { orPause } from '../../../core/session/pause';
 import { clock } from '../../../core/tools/clock';
 import { pause } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -194,7 +195,7 @@ export function messageSendingTopic(
     } catch (error) {
       const isRefused = !isSentAgain(error) && !isWithdrawn();
       if (isRefused && uploads.delete(sent.file?.id ?? '')) await deleteFile(message.attachment);
-      throw error;
+      throw await orPause(error, session.userId(), reader);
     }
   }
 
@@ -233,7 +234,9 @@ export function messageSendingTopic(
     } catch (error) {
       if (isAccessRefused(error) && (await isArchived(channelId))) throw new Refusal(chatRefusals, 'archived');
       // The outbox would upload it again and again.
-      throw codeOf(error) === 'storage/quota-exceeded' ? new CodedError('no-room-for-files') : error;
+      throw codeOf(error) === 'storage/quota-exceeded'
+        ? new CodedError('no-room-for-files')
+        : await orPause(error, session.userId(), reader);
     }
   }
 
