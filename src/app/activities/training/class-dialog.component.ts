@@ -80,7 +80,7 @@ import { getAvailableSpots } from './training-schedule.rules';
                 <button
                   type="button"
                   class="button"
-                  [disabled]="sending"
+                  [disabled]="sending || !classes().isOwnPartKnown()"
                   (click)="joining().requestJoin(shown, person.playerId)"
                 >
                   {{ isSent ? texts.sending : labelFor(request ? texts.requestAgain : texts.requestJoin, person.name) }}
@@ -125,7 +125,7 @@ export class ClassDialogComponent {
   protected readonly labelFor = (label: string, name: string): string => (name ? `${label} · ${name}` : label);
   protected readonly error = computed(() => {
     const message = this.joining().message();
-    return message?.tone === 'error' ? message.text : null;
+    return message?.tone === 'error' ? message.text : (this.classes().whyOwnPartNotLoaded() ?? null);
   });
   protected readonly getAvailableSpots = getAvailableSpots;
 }

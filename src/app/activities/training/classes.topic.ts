@@ -69,11 +69,11 @@ export function classesTopic() {
     return training.getGroupsForClub(clubId()).filter(({ id }) => joined.has(id));
   });
 
-  /** The player's own classes and requests. They load separately from the classes of the club. */
+  /** The user's own classes, requests and cards. They load separately from the classes of the club. */
   const ownPart = computed(() => {
     const [club, user] = [clubId(), userId()];
     return club && user
-      ? allOf<unknown>([training.answerPlaces(club, user), training.answerOwnRequests(club, user)])
+      ? allOf<unknown>([training.answerPlaces(club, user), training.answerOwnRequests(club, user), ownCards()])
       : [];
   });
 
