@@ -51,6 +51,7 @@ beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
 beforeEach(start);
 afterEach(async () => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
   if (auth().getCurrentFirebaseUser()) await auth().signOutCurrentUser();
   localStorage.clear();
   sessionStorage.clear();
@@ -147,6 +148,14 @@ describe('the first screen', () => {
 
   it('is right even if the server must rebuild the rights of the user', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
+    await signIn('ana');
+    await hook('PUT', 'documents/rights/ana', {});
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'ana', ...marlume });
+  });
+
+  it('does not wait for the last retry before the server rebuilds the rights of the user', async () => {
+    vi.stubGlobal('TOVALO_ROWS_TAKE', 300_000);
     await signIn('ana');
     await hook('PUT', 'documents/rights/ana', {});
     expect(await open('/app/home')).toBe('/app/home');

@@ -49,16 +49,18 @@ export async function refreshClubAndLeagueContext(
     leagues.clearSelectedLeague();
   }
   try {
-    const access = await live.whenRead();
+    // The user's list of clubs, or their rights in these clubs, may be missing on the server.
+    const repair = () => joinRequests.refreshMyClubAccess();
+    const reportFailure = (error: unknown) => console.error('Failed to repair club access index:', error);
+    const access = await live.whenRead(() => void repair().catch(reportFailure));
     if (access.clubs.length > 0 || (access.isPartial && !access.isClubRefused)) return;
     if (isSupport) {
       support.clear();
       throw new Refusal(leagueRefusals, 'clubOfSupportGone');
     }
-    // The user's list of clubs, or their rights in these clubs, may be missing on the server.
-    await joinRequests.refreshMyClubAccess().catch((error: unknown) => {
+    await repair().catch((error: unknown) => {
       if (isConnectionLost(error)) throw error;
-      console.error('Failed to repair club access index:', error);
+      reportFailure(error);
     });
     live.readAgain();
     await live.whenRead();

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
 import { CodedError } from '../connection/failure.rules';
+import { awaitsRows } from '../connection/late-rows';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
 import type { UserAccess } from '../data/leagues/user-access';
@@ -34,8 +35,11 @@ export class LiveContextService {
   readonly failure: () => string | undefined;
   /** Whether the clubs and leagues of the user are being read. */
   readonly isReading: () => boolean;
-  /** Resolves when the clubs and leagues of the user are known. Fails if they can't be read, or if the user has left. */
-  readonly whenRead: () => Promise<UserAccess>;
+  /**
+   * Resolves when the clubs and leagues of the user are known. Fails if they can't be read, or if the user has left. Calls
+   * `refused` while a refused read is retried.
+   */
+  readonly whenRead: (refused?: () => void) => Promise<UserAccess>;
 
   constructor() {
     const read = inject(FirebaseReadService);
@@ -62,13 +66,16 @@ export class LiveContextService {
     this.failure = () => failureOf(answer());
     this.isReading = () => answer() === undefined;
     const injector = inject(Injector);
-    this.whenRead = () =>
+    this.whenRead = (refused) =>
       new Promise((resolve, reject) => {
         // Effects run in the order of their creation, so this one never sees the answer for an earlier user.
         const watch = effect(
           () => {
             const access = answer();
-            if (access === undefined && userId()) return;
+            if (access === undefined && userId()) {
+              if (awaitsRows()) untracked(() => refused?.());
+              return;
+            }
             if (access && !(access instanceof LoadFailure)) resolve(access);
             else reject(access?.cause ?? new CodedError('user-mismatch'));
             watch.destroy();
