@@ -4,6 +4,7 @@ import { Accounts } from './accounts/accounts';
 import { customToken } from './accounts/tokens';
 import { commitSize, largestCommit } from './documents/commit-size';
 import { Documents, Draft, type DocumentChange, type StoredDocument } from './documents/documents';
+import { requireIndexForSearch } from './documents/indexes';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files, type StoredFile } from './files/files';
@@ -81,7 +82,9 @@ export class World implements FunctionWorld {
   /** The errors that a test has set for the next attempts of a call, by the name of the call. */
   private failures = new Map<string, BackendErrorCode[]>();
 
-  constructor(readonly projectId: string) {}
+  constructor(readonly projectId: string) {
+    this.documents.beforeSearch = requireIndexForSearch;
+  }
 
   reset(): void {
     const draft = new Draft(this.documents);

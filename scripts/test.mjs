@@ -184,8 +184,6 @@ async function runHosted() {
 async function runOnHosted(port, project, only) {
   const own = { TOVALO_BACKEND_PORT: port, TOVALO_PROJECT: project };
   await run('hosted', { held: wanted.length !== 1, only, ...own });
-  // Not `failed ||= await …`: that reads `failed` before the wait, and would undo a failure of another part.
-  if (await lacksIndexes(port)) failed = true;
 }
 
 // Tests mostly wait, so the parts run in parallel. The end-to-end tests need a build of the app.
@@ -232,10 +230,3 @@ if (total.passed + total.flaky.length + total.failed.length === 0) {
   failed = true;
 }
 process.exit(failed ? 1 : 0);
-
-/** Reports queries without an index: the emulator runs them, but the real service refuses them. */
-async function lacksIndexes(hostedPort) {
-  const queries = await (await fetch(`http://127.0.0.1:${hostedPort}/__local/indexes`)).json();
-  for (const query of queries) console.error(`firestore.indexes.json has no index for ${query}`);
-  return queries.length > 0;
-}

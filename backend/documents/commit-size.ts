@@ -1,31 +1,10 @@
-import { readFileSync } from 'node:fs';
-
 import { touches } from '../records/changes';
 import { collectionOf, idOf, type DocumentChange, type StoredDocument } from './documents';
+import { ordersOf } from './indexes';
 import { isFields, type FieldValue } from './values';
 
 /** The hosted database's limit for a commit in bytes, including index changes. */
 export const largestCommit = 10 * 2 ** 20;
-
-interface FieldOverride {
-  readonly collectionGroup: string;
-  readonly fieldPath: string;
-  readonly indexes: readonly { readonly order?: string }[];
-}
-
-const { fieldOverrides } = JSON.parse(
-  readFileSync(new URL('../../firestore.indexes.json', import.meta.url), 'utf8'),
-) as { fieldOverrides: readonly FieldOverride[] };
-const overrides = new Map(
-  fieldOverrides.map(({ collectionGroup, fieldPath, indexes }) => [`${collectionGroup}/${fieldPath}`, indexes]),
-);
-
-/**
- * The orders in which the database has an index for a field, apart from those with several fields. `collection` is the
- * last part of the collection's path.
- */
-export const ordersOf = (collection: string, field: string): readonly string[] =>
-  overrides.get(`${collection}/${field}`)?.map(({ order = '' }) => order) ?? ['ASCENDING', 'DESCENDING'];
 
 const sizeOf = (value: unknown): number => Buffer.byteLength(JSON.stringify(value));
 

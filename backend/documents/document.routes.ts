@@ -3,7 +3,7 @@ import { channelRoutes, type Channel, type Conversation } from '../http/channel'
 import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { World } from '../world';
-import { checkQuery, Listening, tokenOf } from './listen';
+import { checkNewQuery, checkQuery, Listening, tokenOf } from './listen';
 import { queryDocuments } from './live-queries';
 import { documentQuery, readQuery } from './query';
 import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
@@ -58,7 +58,7 @@ async function commit(request: LocalRequest): Promise<Reply> {
 async function runQuery(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
   const query = readQuery(names, request.part('parent'), partOf(await request.json(), 'structuredQuery'));
-  checkQuery(world, caller, query);
+  checkNewQuery(world, caller, query);
   const found = queryDocuments(world.documents, query).sort(query.compare).slice(0, query.limit);
   world.usage.read += Math.max(1, found.length);
   const readTime = timeOf(world.documents.version);
@@ -77,7 +77,7 @@ async function runCount(request: LocalRequest): Promise<Reply> {
     throw new BackendError('unimplemented', 'The local backend only counts.');
   }
   const query = readQuery(names, request.part('parent'), partOf(counting, 'structuredQuery'));
-  checkQuery(world, caller, query);
+  checkNewQuery(world, caller, query);
   const found = queryDocuments(world.documents, query).slice(0, query.limit);
   world.usage.read += Math.max(1, Math.ceil(found.length / 1000));
   const aggregateFields = { [String(aggregation['alias'])]: { integerValue: String(found.length) } };

@@ -65,6 +65,8 @@ export class Documents implements DocumentSource {
   version = Date.now() * 1000;
   /** Runs before a commit takes effect. If it throws, the commit is cancelled. */
   beforeCommit: (changes: readonly DocumentChange[]) => void = () => undefined;
+  /** Runs before each search. If it throws, the search fails. */
+  beforeSearch: (collection: string, wanted: Wanted) => void = () => undefined;
   readonly isSettled = true;
 
   get(path: string): StoredDocument | undefined {
@@ -76,6 +78,7 @@ export class Documents implements DocumentSource {
   }
 
   find(collection: string, wanted: Wanted): readonly StoredDocument[] {
+    this.beforeSearch(collection, wanted);
     return search(this.list(collection), wanted);
   }
 

@@ -3,6 +3,7 @@ import type { Channel, Conversation } from '../http/channel';
 import { mayFind, mayGet } from '../rules/rules';
 import type { Caller } from '../accounts/account-world';
 import type { World } from '../world';
+import { requireIndex } from './indexes';
 import type { AnswerChange } from './live-queries';
 import { documentQuery, readQuery, type Query } from './query';
 import { invalid, isJson, listIn, partOf, timeOf, type Json, type Names } from './wire';
@@ -27,6 +28,12 @@ const causes = [
   'data-loss',
   'unauthenticated',
 ];
+
+/** Throws if the hosted database would refuse a new query of the app. */
+export function checkNewQuery(world: World, caller: Caller | undefined, query: Query): void {
+  checkQuery(world, caller, query);
+  if (query.kind && query.collection !== world.playground) requireIndex(query.kind);
+}
 
 /** Throws if the access rules deny a query. Rules check the query, not its results. */
 export function checkQuery(
@@ -69,7 +76,7 @@ export class Listening implements Conversation {
       this.world.attempt('listen');
       const query = this.queryOf(target);
       this.world.attempt(`listen ${query.collection}`);
-      checkQuery(this.world, this.caller, query);
+      checkNewQuery(this.world, this.caller, query);
       const live = this.world.liveQueries.get(query);
       this.stops.get(id)?.();
       this.stops.set(

@@ -1,5 +1,6 @@
 import { BackendError } from '../errors';
 import { collectionOf, type StoredDocument } from './documents';
+import type { QueryKind } from './indexes';
 import { compareValues, fieldAt, typeRankOf, type FieldValue } from './values';
 import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
 
@@ -18,6 +19,8 @@ export interface Query {
   readonly path?: string;
   readonly limit?: number;
   readonly known: readonly KnownField[];
+  /** Undefined for a single document. */
+  readonly kind?: QueryKind;
   readonly matches: (document: StoredDocument) => boolean;
   readonly compare: (a: StoredDocument, b: StoredDocument) => number;
 }
@@ -51,7 +54,8 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
   const collection = parent ? `${parent}/${collectionId}` : collectionId;
 
   const known: KnownField[] = [];
-  const filters = query['where'] === undefined ? [] : readFilters(names, partOf(query, 'where'), known);
+  const ranges: string[] = [];
+  const filters = query['where'] === undefined ? [] : readFilters(names, partOf(query, 'where'), known, ranges);
   const orders = readOrders(query);
   const compare = (a: StoredDocument, b: StoredDocument): number => {
     for (const { read, sign } of orders) {
@@ -75,17 +79,38 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
     collection,
     ...(typeof query['limit'] === 'number' && { limit: query['limit'] }),
     known,
+    kind: kindOf(collectionId, known, ranges, orders),
     matches: (document) => tests.every((test) => test(document)),
     compare,
   };
 }
 
-function readFilters(names: Names, filter: Json, known: KnownField[]): readonly Filter[] {
+function kindOf(
+  collection: string,
+  known: readonly KnownField[],
+  ranges: readonly string[],
+  orders: readonly Order[],
+): QueryKind {
+  const unordered = ranges.filter((name) => orders.every((order) => order.name !== name));
+  const sorted = [...unordered.map((name) => ({ name, sign: 1 })), ...orders].filter(
+    ({ name }) => name !== documentName,
+  );
+  const namesBy = (isList: boolean) => known.filter(({ by }) => (by === 'has') === isList).map(({ name }) => name);
+  return {
+    collection,
+    equal: [...new Set(namesBy(false))].sort(),
+    contains: namesBy(true),
+    order: [...new Set(sorted.map(({ name, sign }) => `${name} ${sign > 0 ? 'ASCENDING' : 'DESCENDING'}`))],
+  };
+}
+
+/** Adds what the filters guarantee to `known`, and the names of fields with a range to `ranges`. */
+function readFilters(names: Names, filter: Json, known: KnownField[], ranges: string[]): readonly Filter[] {
   if ('compositeFilter' in filter) {
     const composite = partOf(filter, 'compositeFilter');
     if (composite['op'] !== 'AND')
       throw new BackendError('unimplemented', 'The local backend only supports "AND" filters.');
-    return listIn(composite, 'filters').flatMap((part) => readFilters(names, isJson(part) ? part : {}, known));
+    return listIn(composite, 'filters').flatMap((part) => readFilters(names, isJson(part) ? part : {}, known, ranges));
   }
   if ('unaryFilter' in filter) {
     const { op, field } = partOf(filter, 'unaryFilter');
@@ -105,6 +130,7 @@ function readFilters(names: Names, filter: Json, known: KnownField[]): readonly 
       return [(document) => isWanted(read(document))];
     case 'GREATER_THAN':
     case 'LESS_THAN_OR_EQUAL':
+      ranges.push(name);
       return [
         (document) => {
           const found = read(document);
@@ -137,6 +163,7 @@ function readFilters(names: Names, filter: Json, known: KnownField[]): readonly 
 }
 
 interface Order {
+  readonly name: string;
   readonly read: Read;
   readonly sign: 1 | -1;
 }
@@ -147,7 +174,7 @@ function readOrders(query: Json): readonly Order[] {
     return { ...readField(field), sign: direction === 'DESCENDING' ? (-1 as const) : (1 as const) };
   });
   if (orders.some(({ name }) => name === documentName)) return orders;
-  return [...orders, { read: ({ path }) => path, sign: orders.at(-1)?.sign ?? 1 }];
+  return [...orders, { name: documentName, read: ({ path }) => path, sign: orders.at(-1)?.sign ?? 1 }];
 }
 
 /**

@@ -5,19 +5,16 @@ import { getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { afterAll, afterEach, expect, inject, vi } from 'vitest';
 
 import type { KnownAccount } from '../accounts/account-world';
-import { idOf, type StoredDocument } from '../documents/documents';
-import { Beginning, Having } from '../documents/search';
+import type { StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { BackendError } from '../errors';
 import { clearAway } from '../hosted/clear-away';
 import { fromHosted, toHosted, transact, type Accounts } from '../hosted/firestore';
-import type { Questions } from '../hosted/known';
 import type { Work } from '../hosted/replay';
 import { newMails, noteSentMail } from '../mails/waiting-mails';
 import { newRemovals } from '../removals/removals';
 import { keepRecords } from '../records/records';
 import { answering } from '../testing/document-emulator';
-import { isServed } from '../testing/indexes';
 import type { World } from '../world';
 import type { ReceivedCall } from './call';
 import { callables } from './callables';
@@ -136,16 +133,11 @@ async function answerThere(
 ): Promise<{ outcome: string; paths: readonly string[] }> {
   vi.useFakeTimers({ toFake: ['Date'], now });
   try {
-    const { answer, pushes, changes } = await transact(
-      database,
-      accounts,
-      (world, draft) => {
-        const result = callables.get(name)?.({ ...call, world });
-        keepRecords(draft, world);
-        return result;
-      },
-      requireIndexes,
-    );
+    const { answer, pushes, changes } = await transact(database, accounts, (world, draft) => {
+      const result = callables.get(name)?.({ ...call, world });
+      keepRecords(draft, world);
+      return result;
+    });
     for (const { path } of newMails(changes)) {
       await transact(database, accounts, (_, draft) => noteSentMail(draft, path));
     }
@@ -159,19 +151,6 @@ async function answerThere(
     return { outcome: refusalOf(error), paths: [] };
   } finally {
     vi.useRealTimers();
-  }
-}
-
-function requireIndexes({ searches, counts }: Questions): void {
-  for (const { collection, wanted } of [...searches.values(), ...counts.values()]) {
-    const named = (test: (value: unknown) => boolean) => Object.keys(wanted).filter((name) => test(wanted[name]));
-    const kind = {
-      collection: idOf(collection),
-      equal: named((value) => !(value instanceof Having || value instanceof Beginning)),
-      contains: named((value) => value instanceof Having),
-      order: named((value) => value instanceof Beginning).map((name) => `${name} ASCENDING`),
-    };
-    if (!isServed(kind)) throw new Error(`No index for the query ${JSON.stringify(kind)}.`);
   }
 }
 

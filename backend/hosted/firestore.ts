@@ -28,20 +28,12 @@ export interface Accounts {
  */
 export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
-export const transact = <T>(
-  database: Firestore,
-  accounts: Accounts,
-  work: Work<T>,
-  hear: (questions: Questions) => void = () => undefined,
-) =>
+export const transact = <T>(database: Firestore, accounts: Accounts, work: Work<T>) =>
   database.runTransaction(async (transaction): Promise<Outcome<T> & { bill: Bill }> => {
     const known = new Known();
     const bill = new Bill();
     const sources: Sources = {
-      read(questions) {
-        hear(questions);
-        return answer(database, transaction, accounts, known, questions, bill);
-      },
+      read: (questions) => answer(database, transaction, accounts, known, questions, bill),
       make: accounts.make,
     };
     const outcome = await replay(known, sources, work);

@@ -10,7 +10,6 @@ import type { World } from '../../world';
 import { storedOf, transact } from '../firestore';
 import { accounts } from '../services';
 import { allowPage, type Hooks } from './proxy';
-import { noteQueries, queriesWithoutIndex } from './queries';
 
 /** The body of a request by a test; not validated. */
 type Body = any; // eslint-disable-line @typescript-eslint/no-explicit-any
@@ -63,8 +62,6 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
         return sent('sentPushes');
       case 'GET mails':
         return readMails();
-      case 'GET indexes':
-        return queriesWithoutIndex();
       case 'POST fail':
         if (body.call === 'upload') files?.failNext('upload', body.code, body.times ?? 1);
         else failures.set(body.call, Array(body.times ?? 1).fill(body.code));
@@ -74,7 +71,6 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
   };
 
   const respond: Hooks['answer'] = (asked, response) => {
-    noteQueries(asked);
     const { method, body } = asked;
     const { pathname } = new URL(`http://localhost${asked.path}`);
     const send = (status: number, reply: unknown) =>

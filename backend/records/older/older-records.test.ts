@@ -59,7 +59,7 @@ it.each<[string, string, Wanted]>([
   ['memberships without a status', 'leagueMembers', { status: 'active' }],
   ['matches that name a player by nickname', 'matches', { playerUserIds: new Having(['helena']) }],
   ['channels without a status', 'chats', { type: 'division', status: 'active' }],
-  ['channels without `sharedLeagueIds`', 'chats', { type: 'division', sharedLeagueIds: new Having([league]) }],
+  ['channels without `sharedLeagueIds`', 'chats', { status: 'active', sharedLeagueIds: new Having([league]) }],
   ['the general channel of a league', 'chats', { sharedGroupId: 'club:clube-marlume' }],
   ['messages without a number', 'messages', { countsTowardUnread: true }],
 ])('lets the app find %s', async (_, collection, wanted) => {

@@ -144,18 +144,18 @@ describe('listening', () => {
     const collection = 'users/ana/pushTokens';
     const query: DocumentQuery = {
       collection,
-      where: [['kind', '==', 'limited']],
+      where: [['rank', '>', 0]],
       orderBy: [['rank', 'desc']],
       limit: 2,
     };
-    for (const rank of [1, 2, 3]) await put(`${collection}/r${rank}`, { kind: 'limited', rank });
+    for (const rank of [1, 2, 3]) await put(`${collection}/r${rank}`, { rank });
     const { newest, stop } = follow(query);
     await vi.waitFor(() => expect(newest()).toEqual(['r3', 'r2']));
-    await put(`${collection}/r4`, { kind: 'limited', rank: 4 });
+    await put(`${collection}/r4`, { rank: 4 });
     await vi.waitFor(() => expect(newest()).toEqual(['r4', 'r3']));
     await store.remove(`${collection}/r4`);
     await vi.waitFor(() => expect(newest()).toEqual(['r3', 'r2']));
-    await put(`${collection}/r3`, { kind: 'other', rank: 3 });
+    await put(`${collection}/r3`, { rank: 0 });
     await vi.waitFor(() => expect(newest()).toEqual(['r2', 'r1']));
     stop();
     expect((await store.find({ ...query, after: `${collection}/r2` })).map(({ id }) => id)).toEqual(['r1']);
