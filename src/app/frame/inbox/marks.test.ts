@@ -98,6 +98,18 @@ it('only asks for new marks at the next start, and in another league', async () 
   expect(all).not.toHaveBeenCalled();
 });
 
+it('keeps the marks that another tab has read from the server, although it asks for them only once', async () => {
+  const left = await openMarks();
+  const phone = await TestBed.runInInjectionContext(() => injectDataService())();
+  // Another one at the second try, in which the server already has the first.
+  const notificationId = `on the phone ${Date.now()}`;
+  await phone.upsertAppNotificationState({ userId: 'ana', leagueId: league, notificationId, status: 'deleted' });
+  await openMarks();
+  left.markNotificationAsDeleted('in the tab');
+  vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesSince').mockResolvedValue([]);
+  expect(idsOf(await openMarks()).deleted).toEqual(expect.arrayContaining(['in the tab', notificationId]));
+});
+
 it('asks for all marks again if the storage of the device was full', async () => {
   await store('ana', 'first', 'read');
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key) => {

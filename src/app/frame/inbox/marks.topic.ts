@@ -32,8 +32,9 @@ function loadNotificationIdSet(key: string): IdSet {
   }
 }
 
+/** Keeps the ids that another tab has stored. The server is only asked for new ones. */
 const persistNotificationIdSet = (key: string, ids: IdSet): void =>
-  safeLocalStorage.write(key, JSON.stringify([...ids]));
+  safeLocalStorage.write(key, JSON.stringify([...new Set([...loadNotificationIdSet(key), ...ids])]));
 
 /** The notifications that the user has read or deleted, stored on this device and on the server. */
 export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {
@@ -118,10 +119,10 @@ export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signa
         states.filter((state) => state.status === status).map((state) => state.notificationId);
       take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);
       missingSince = begun;
-      const isKept = (['read', 'deleted'] as const).every(
-        (kind) =>
-          loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)).size === untracked(cells[kind]).size,
-      );
+      const isKept = (['read', 'deleted'] as const).every((kind) => {
+        const stored = loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league));
+        return [...untracked(cells[kind])].every((id) => stored.has(id));
+      });
       // If the storage is full, the next start needs all marks again.
       safeLocalStorage.write(sinceKey, isKept ? begun : undefined);
     } catch {
