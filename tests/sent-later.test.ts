@@ -299,6 +299,27 @@ for (const [what, call, data, reason] of [
   });
 }
 
+test('asks before a sign-out that ends a typed result, until the match is decided', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  const signOut = async () => {
+    await ana.goto('/app/profile');
+    await ana.getByRole('button', { name: 'Terminar sessão' }).click();
+  };
+  await signOut();
+  const question = ana.getByRole('alertdialog');
+  await expect(question).toContainText('O que escreveste e ainda não guardaste nem enviaste perde-se.');
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await ana.goto(matchPath(played));
+  await expect(ana.locator('.unsent')).toContainText('6-4 · 6-3');
+
+  await ana.goto('/app/profile');
+  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), status: 'final' });
+  await signOut();
+  await ana.waitForURL('**/auth/login');
+});
+
 test('forgets an unsent result when its author accepts the one of another player', async ({ visitAs }) => {
   const [ana, bruno] = [
     await visitAs('ana', { path: matchPath(played) }),

@@ -5,7 +5,7 @@ import { expectRefusals } from '../core/connection/late-rows';
 import { withPatience } from '../core/connection/patience';
 import { collectionNames } from '../core/data/collections';
 import { DocumentStore } from '../core/data/document-store';
-import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
+import { leagueIdIn } from '../core/names/competition-id.rules';
 import { OpenContextService } from '../core/selection/open-context.service';
 import { KeptInputService } from '../core/session/kept-input';
 
@@ -26,8 +26,8 @@ const leagueForm =
 const patienceMs = 5000;
 
 /**
- * Returns a function that forgets typed input whose record another admin has deleted or archived, because its form can't
- * be opened any more. Without a connection, all input stays.
+ * Returns a function that forgets typed input that can't be used any more: another admin has deleted or archived its
+ * record, or the match has a final result. Without a connection, all input stays.
  */
 export function endedInputRemoval(): () => Promise<void> {
   const inputs = inject(KeptInputService);
@@ -45,8 +45,9 @@ export function endedInputRemoval(): () => Promise<void> {
 
   async function isRecordGone(collection: string, id: string): Promise<boolean> {
     const found = await store.read(`${collection}/${id}`);
+    const status = found?.fields['status'];
     // The user can still copy what they have written in an archived conversation.
-    return !found || (collection !== chats && found.fields['status'] === 'archived');
+    return !found || status === 'final' || (collection !== chats && status === 'archived');
   }
 
   async function hasEnded(name: string): Promise<boolean> {
@@ -56,7 +57,7 @@ export function endedInputRemoval(): () => Promise<void> {
     const [collection, id] = [collectionOf[kind], ids.at(-1)];
     // A new record has no id yet.
     if (!collection || !id) return false;
-    if (collection === matches && (await isLeagueGone(getLeagueIdFromDivisionId(id)))) return true;
+    if (collection === matches && (await isLeagueGone(leagueIdIn(id)))) return true;
     return isRecordGone(collection, id);
   }
 

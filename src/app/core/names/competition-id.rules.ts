@@ -45,6 +45,8 @@ export const getSeasonIdFromDivisionId = (divisionId: string): string =>
 export const getLeagueIdFromSeasonId = (seasonId: string): string => withoutSuffix(seasonId, season);
 export const getLeagueIdFromDivisionId = (divisionId: string): string =>
   parentsOf(divisionId)?.leagueId ?? getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
+/** The league of a division, round or match. */
+export const leagueIdIn = (id: string): string => /^(.+)-season-\d+-/.exec(id)?.[1] ?? '';
 
 export function parseRoundId(roundId: string): { divisionId: string; number: number } | undefined {
   const number = numberAt(roundId, round);
