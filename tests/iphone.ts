@@ -14,11 +14,27 @@ const browsers = [
   { browserName: 'safari' },
 ];
 
-async function ask<T>(method: string, path: string, body?: object): Promise<T> {
-  const response = await fetch(driver + path, { method, body: body && JSON.stringify(body) });
+async function ask<T>(method: string, path: string, body?: object, signal?: AbortSignal): Promise<T> {
+  const response = await fetch(driver + path, { method, body: body && JSON.stringify(body), signal });
   const { value } = (await response.json()) as { value: T & { error: string; message: string } };
   if (!response.ok) throw new Error(`${value.error}: ${value.message}`);
   return value;
+}
+
+/** Opens a browser. On a busy machine, the driver sometimes never answers, but then it answers the next request. */
+async function openBrowser(tries = 3): Promise<string> {
+  const soon = AbortSignal.timeout(45_000);
+  let session = '';
+  try {
+    const wanted = { capabilities: { firstMatch: browsers } };
+    session = `/${(await ask<{ sessionId: string }>('POST', '', wanted, soon)).sessionId}`;
+    await ask('POST', `${session}/window/rect`, { x: 0, y: 0, width: 390, height: 844 }, soon);
+    return session;
+  } catch (error) {
+    if (tries === 1) throw error;
+    if (session) await ask('DELETE', session, undefined, AbortSignal.timeout(10_000)).catch(() => undefined);
+    return openBrowser(tries - 1);
+  }
 }
 
 /** Finds a visible element with this text or label. Runs in the page. */
@@ -78,10 +94,8 @@ export const test = base.extend<{ iphone: Iphone }>({
       const isPage = answer.headers.get('content-type')?.startsWith('text/html');
       response.end(isPage ? `${body}`.replace('<head>', '<head><script src="/first.js"></script>') : body);
     }).listen(0, '127.0.0.1');
-    const { sessionId } = await ask<{ sessionId: string }>('POST', '', { capabilities: { firstMatch: browsers } });
-    const session = `/${sessionId}`;
+    const session = await openBrowser();
     try {
-      await ask('POST', `${session}/window/rect`, { x: 0, y: 0, width: 390, height: 844 });
       const open = async (path: string, uid?: string) => {
         const stored = [
           { name: 'tovalo-preferred-language', value: 'pt-PT' },
