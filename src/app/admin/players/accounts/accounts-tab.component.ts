@@ -101,16 +101,13 @@ export class AccountsTabComponent {
       failed: 'Falha no último envio — podes tentar novamente',
     };
     const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent ? 'Email enviado {0}' : undefined);
+    const sendLabel: Phrase = isSending ? 'A enviar...' : wasSent ? 'Reenviar email' : 'Enviar email';
     return {
       isSending,
       lines: [created && this.texts().createdOn(created), delivery && shownIn(this.host().language(), delivery, sent)]
         .filter(Boolean)
         .join(' · '),
-      sendLabel: isSending
-        ? ('A enviar...' as const)
-        : wasSent
-          ? ('Reenviar email' as const)
-          : ('Enviar email' as const),
+      sendLabel,
       canSend: Boolean(invite.email && (invite.token || invite.invitationLink)),
     };
   }
