@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import { inNumber } from '../../core/language/plural.rules';
+import { capacityProblems } from './roster-capacity.texts';
 
 const ptPT = {
   somebody: 'outra pessoa',
@@ -21,12 +21,7 @@ const ptPT = {
   rostersChanged: 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.',
   noDivisions: 'Cria pelo menos uma divisão antes de confirmares os plantéis.',
   notFull: (missing: number, excess: number): string =>
-    inNumber(
-      `Completa todas as divisões antes de continuares: ${[
-        ...(missing > 0 ? [`${missing} vaga(s) por preencher`] : []),
-        ...(excess > 0 ? [`${excess} jogador(es) acima do limite`] : []),
-      ].join(' e ')}.`,
-    ),
+    `Completa todas as divisões antes de continuares: ${capacityProblems('pt-PT', missing, excess).join(' e ')}.`,
   openPlace: 'O lugar Sub não pode ser retirado como se fosse um jogador.',
   leftAlready: 'Este jogador já foi retirado do plantel desta época.',
   hasPlayed: 'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.',
@@ -52,12 +47,7 @@ const enGB: typeof ptPT = {
   rostersChanged: 'The rosters have changed in the meantime. Check them and try again.',
   noDivisions: 'Create at least one division before you confirm the rosters.',
   notFull: (missing, excess) =>
-    inNumber(
-      `Complete all divisions before you go on: ${[
-        ...(missing > 0 ? [`${missing} unfilled slot(s)`] : []),
-        ...(excess > 0 ? [`${excess} player(s) over capacity`] : []),
-      ].join(' and ')}.`,
-    ),
+    `Complete all divisions before you go on: ${capacityProblems('en-GB', missing, excess).join(' and ')}.`,
   openPlace: 'This is an open place, not a player: nobody can be taken out of it.',
   leftAlready: 'This player has already been removed from this season’s roster.',
   hasPlayed: 'Players can only be replaced directly until their first match.',
@@ -84,12 +74,7 @@ const esES: typeof ptPT = {
   rostersChanged: 'Las plantillas cambiaron mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
   noDivisions: 'Crea al menos una división antes de confirmar las plantillas.',
   notFull: (missing, excess) =>
-    inNumber(
-      `Completa todas las divisiones antes de continuar: ${[
-        ...(missing > 0 ? [`${missing} plaza(s) por cubrir`] : []),
-        ...(excess > 0 ? [`${excess} jugador(es) por encima del límite`] : []),
-      ].join(' y ')}.`,
-    ),
+    `Completa todas las divisiones antes de continuar: ${capacityProblems('es-ES', missing, excess).join(' y ')}.`,
   openPlace: 'Es una plaza libre, no un jugador: no se puede retirar a nadie de ella.',
   leftAlready: 'Este jugador ya fue retirado de la plantilla de esta temporada.',
   hasPlayed: 'La sustitución directa solo es posible hasta el primer partido del jugador.',

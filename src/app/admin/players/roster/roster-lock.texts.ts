@@ -1,5 +1,4 @@
 import type { AppLanguage } from '../../../core/language/app-language';
-import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   titleStarted: 'Plantéis bloqueados para esta época',
@@ -16,8 +15,6 @@ const ptPT = {
   fixed: 'Os jogadores já estão fixos. Continua para rever as datas e iniciar o calendário.',
   ready: 'Organiza os jogadores livremente. Quando estiver tudo pronto, inicia a época para fixar os plantéis.',
   noDivisions: 'sem divisões configuradas',
-  missing: (count: number): string => inNumber(`${count} vaga(s) por preencher`),
-  excess: (count: number): string => inNumber(`${count} jogador(es) acima do limite`),
   continue: 'Continuar para o calendário',
   confirmAndContinue: 'Confirmar plantéis e continuar',
   incomplete: 'Completa todas as divisões antes de confirmares os plantéis.',
@@ -50,8 +47,6 @@ const enGB: typeof ptPT = {
   fixed: 'Players are now fixed. Continue to review the dates and start the calendar.',
   ready: 'Arrange players freely. When ready, start the season to lock the rosters.',
   noDivisions: 'no divisions configured',
-  missing: (count) => inNumber(`${count} unfilled slot(s)`),
-  excess: (count) => inNumber(`${count} player(s) over capacity`),
   continue: 'Continue to calendar',
   confirmAndContinue: 'Confirm rosters and continue',
   incomplete: 'Complete every division before confirming the rosters.',
@@ -84,8 +79,6 @@ const esES: typeof ptPT = {
   fixed: 'Los jugadores ya están fijados. Continúa para revisar las fechas e iniciar el calendario.',
   ready: 'Organiza libremente a los jugadores. Cuando esté todo listo, inicia la temporada para fijar las plantillas.',
   noDivisions: 'sin divisiones configuradas',
-  missing: (count) => inNumber(`${count} plaza(s) por cubrir`),
-  excess: (count) => inNumber(`${count} jugador(es) por encima del límite`),
   continue: 'Continuar al calendario',
   confirmAndContinue: 'Confirmar plantillas y continuar',
   incomplete: 'Completa todas las divisiones antes de confirmar las plantillas.',

@@ -8,6 +8,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
 import { adviseSize } from '../../../domain/season-changes/league-size.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
+import { capacityProblems } from '../../../domain/season-changes/roster-capacity.texts';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -78,11 +79,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   const readiness = computed((): string => {
     const { divisionCount, missingSlots, excessPlayers } = capacity();
-    const { noDivisions, missing, excess } = texts();
-    if (divisionCount === 0) return noDivisions;
-    return [missingSlots > 0 ? missing(missingSlots) : '', excessPlayers > 0 ? excess(excessPlayers) : '']
-      .filter(Boolean)
-      .join(' · ');
+    if (divisionCount === 0) return texts().noDivisions;
+    return capacityProblems(language(), missingSlots, excessPlayers).join(' · ');
   });
 
   const body = computed((): string => {
