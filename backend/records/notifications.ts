@@ -4,6 +4,7 @@ import {
   substituteReleaseKind,
   type SubstituteRelease,
 } from '../../src/app/core/data/matches/substitute-release.record';
+import { itemsOf } from '../../src/app/core/data/people/notification-items';
 import type { TrainingNotificationKind } from '../../src/app/core/data/training/training-notification.record';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rules';
@@ -135,8 +136,6 @@ export function forgetFriendlyMatches(draft: Draft, { id: userId }: StoredDocume
     else draft.update(path, forgottenAtStart(match));
   }
 }
-
-export const itemsOf = (userId: string): string => `userNotifications/${userId}/items`;
 
 /** Returns all users who can read the announcements of a match, each with the first announcement that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {

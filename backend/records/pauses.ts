@@ -1,6 +1,6 @@
+import { itemsOf } from '../../src/app/core/data/people/notification-items';
 import type { Draft } from '../documents/documents';
 import { Timestamp } from '../documents/values';
-import { itemsOf } from './notifications';
 
 /** Refuses the messages and files of a user for an hour. */
 export function pauseUser(draft: Draft, userId: string): void {

@@ -3,7 +3,6 @@ import { Component, computed, input, output } from '@angular/core';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { showsLastVisit } from '../../../core/start/last-visit';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
-import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { firstLetter, leagueMark } from '../../shared/league-mark.rules';
@@ -47,10 +46,6 @@ export class LeagueRowComponent {
   protected readonly mark = computed(() => {
     const { league } = this.item();
     return { ...leagueMark(league), initials: firstLetter(league.name), logoUrl: league.logoUrl };
-  });
-  protected readonly missingSeason = computed((): FixedText => {
-    const { activeSeason, divisionCount } = this.item();
-    return !activeSeason && divisionCount > 0 ? 'A sincronizar época ativa' : 'Sem época ativa';
   });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {

@@ -28,6 +28,8 @@ export interface SetupLeagueListItem {
   readonly league: League;
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
+  /** Shown instead of the season's name if there is none. */
+  readonly missingSeasonLabel: FixedText;
   readonly setupStatusLabel: FixedText;
   readonly divisionCount: number;
   readonly playerCount: number;
@@ -105,14 +107,14 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
     : getSeasonPhase({ seasonStatus: activeSeason?.status, rosterLocked, matchCount });
   const progressSteps = buildSteps(facts, matchCount);
   const progressCompleted = progressSteps.filter(({ done }) => done).length;
-  const missingSeasonLabel = fallbackCount
-    ? (syncingLabels[league.defaultLanguage] ?? 'A sincronizar época ativa')
-    : 'Sem época ativa';
+  const isSyncing = !activeSeason && fallbackCount > 0;
+  const missingSeasonLabel = isSyncing ? 'A sincronizar época ativa' : 'Sem época ativa';
 
   return {
     league,
     activeSeason: activeSeason ?? null,
-    seasonLabel: activeSeason ? activeSeason.name || 'Sem época ativa' : missingSeasonLabel,
+    seasonLabel: activeSeason?.name || (isSyncing && syncingLabels[league.defaultLanguage]) || missingSeasonLabel,
+    missingSeasonLabel,
     setupStatusLabel: phaseLabels[phase],
     divisionCount: activeSeason && divisions.length > 0 ? divisions.length : fallbackCount,
     playerCount,
