@@ -37,7 +37,7 @@ export class LiveContextService {
   readonly isReading: () => boolean;
   /**
    * Resolves when the clubs and leagues of the user are known. Fails if they can't be read, or if the user has left. Calls
-   * `refused` while a refused read is retried.
+   * `refused` once, if a refused read is retried.
    */
   readonly whenRead: (refused?: () => void) => Promise<UserAccess>;
 
@@ -68,12 +68,16 @@ export class LiveContextService {
     const injector = inject(Injector);
     this.whenRead = (refused) =>
       new Promise((resolve, reject) => {
+        let isRefusalTold = false;
         // Effects run in the order of their creation, so this one never sees the answer for an earlier user.
         const watch = effect(
           () => {
             const access = answer();
             if (access === undefined && userId()) {
-              if (awaitsRows()) untracked(() => refused?.());
+              if (!isRefusalTold && awaitsRows()) {
+                isRefusalTold = true;
+                untracked(() => refused?.());
+              }
               return;
             }
             if (access && !(access instanceof LoadFailure)) resolve(access);
