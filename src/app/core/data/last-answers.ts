@@ -27,6 +27,9 @@ const ofFirstPage = new Set([
   'rounds',
   'matches',
   'penalties',
+  'chats',
+  'chatChannelMemberships',
+  'chatReadStates',
 ]);
 
 /** The collections of the other pages for players, which show cached data only while the server does not respond. */
