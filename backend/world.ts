@@ -15,8 +15,7 @@ import type { FunctionWorld, YouTubeChannel } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
-import { newRemovals, removalIn, removeNamed, restOf, startOfChannels } from './removals/removals';
-import { keepRowsIn } from './records/channel-access';
+import { newRemovals, removalIn, removeNamed, restOf } from './removals/removals';
 import type { SentPush } from './records/record-world';
 import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
@@ -188,7 +187,7 @@ export class World implements FunctionWorld {
   private clear({ path, after }: DocumentChange): void {
     const rest = this.documents.list(restOf(path));
     const removal = removalIn(after!, rest);
-    const { near, adminRows: left, folders } = removal;
+    const { near, folders } = removal;
     if (near) {
       const rows = new Draft(this.documents);
       const people = new Set(peopleNear(rows, near));
@@ -196,13 +195,6 @@ export class World implements FunctionWorld {
       this.usage.written += this.documents.apply(rows).length;
     }
     const draft = new Draft(this.documents);
-    if (left) {
-      const ids = this.documents.list('chats').map(({ id }) => id);
-      const channelIds = ids.filter((id) =>
-        left.leagueIds.some((leagueId) => id.startsWith(startOfChannels(leagueId))),
-      );
-      keepRowsIn(draft, { people: left.people, channelIds }, this);
-    }
     for (const part of rest) draft.remove(part.path);
     removeNamed(draft, removal);
     draft.remove(path);

@@ -166,6 +166,18 @@ describe('friendly matches', () => {
       expect(newsOf(world, 'carla')).not.toContain('open_match_left');
     });
 
+    it('keeps the place of an admin in an archived channel, until they are removed', () => {
+      const world = openWorld();
+      const { match } = openMatch(world, { channelIds: [own] }, 'rita');
+      world.put(`chats/${own}`, { status: 'archived' });
+      expect(match()).toMatchObject({
+        creatorUserId: 'rita',
+        participantUserIds: ['rita', 'bruno', 'carla', 'duarte'],
+      });
+      world.world.serve((draft) => draft.remove('clubAccounts/clube-marlume/members/rita'));
+      expect(match()).toMatchObject({ creatorUserId: 'bruno', participantUserIds: ['bruno', 'carla', 'duarte'] });
+    });
+
     it('lets the next player cancel the match when its creator has left it', () => {
       const world = openWorld();
       const { id, match } = openMatch(world);

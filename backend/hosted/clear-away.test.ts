@@ -3,17 +3,16 @@ import { getFirestore } from 'firebase-admin/firestore';
 import { describe, expect, inject, it, vi } from 'vitest';
 
 import { Documents, Draft } from '../documents/documents';
-import { newRemovals, removalIn, removeLater, restOf } from '../removals/removals';
+import { newRemovals, removeLater } from '../removals/removals';
 import { texts } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import { keepRecords } from '../records/records';
 import { BusyDatabase } from '../testing/busy-database';
-import { commitSize, largestCommit } from '../documents/commit-size';
 import { answering } from '../testing/document-emulator';
 import { keepFollowing } from './following';
 import { Known } from './known';
-import { replay, type HostedWorld, type Sources, type Work } from './replay';
-import { clearAway, refreshNear, writeRows } from './clear-away';
+import { replay, type Sources, type Work } from './replay';
+import { clearAway, refreshNear } from './clear-away';
 
 const address = inject('hostedDatabase');
 
@@ -115,7 +114,7 @@ describe('a club of a thousand people', () => {
   });
 });
 
-it('changes the rights of an admin in thousands of channels, archived ones in the background', async () => {
+it('makes and removes an admin in one commit, also with thousands of archived channels', () => {
   const { world } = openWorld();
   const draft = new Draft(world.documents);
   const leagueId = 'liga-de-verao';
@@ -124,39 +123,16 @@ it('changes the rights of an admin in thousands of channels, archived ones in th
     draft.set(`chats/${id}`, { leagueId, type: 'match', status: match < 3 ? 'active' : 'archived' });
   }
   world.documents.apply(draft);
-  const open = () =>
-    world.documents.find('chatChannelMemberships', { userId: 'nuno', channelType: 'match', canManage: true }).length;
-
-  const serve = async <T>(work: Work<T>) => world.serve((next) => work(world as unknown as HostedWorld, next));
-  const idsAfter = (collection: string, after: string, count: number) => {
-    const ids = world.documents.list(collection).map(({ id }) => id);
-    return Promise.resolve(ids.filter((id) => id > after).slice(0, count));
-  };
-  for (const [status, atOnce, inTheEnd] of [
-    ['active', 3, 4000],
-    ['removed', 3997, 0],
+  for (const [status, rows] of [
+    ['active', 3],
+    ['removed', 0],
   ] as const) {
     const change = new Draft(world.documents);
     change.set('clubAccounts/clube-marlume/members/nuno', { userId: 'nuno', role: 'club_admin', status });
     keepRecords(change, world);
-    expect(commitSize(change.changes())).toBeLessThan(largestCommit * 0.7);
-    const changes = world.documents.apply(change);
-    expect(open()).toBe(atOnce);
-
-    const left = newRemovals(changes).flatMap(({ path, after }) => {
-      const { adminRows } = removalIn(after!, world.documents.list(restOf(path)));
-      return adminRows ? [adminRows] : [];
-    });
-    expect(left).toHaveLength(1);
-    // Each run has time for some of the channels only, so it must continue where the last one has stopped.
-    let runs = 0;
-    for (let cleared: Awaited<ReturnType<typeof writeRows>> = { isDone: false }; !cleared.isDone; runs += 1) {
-      expect(runs).toBeLessThan(10);
-      let pieces = 0;
-      cleared = await writeRows(left[0]!, { serve, idsAfter, isTimeUp: () => ++pieces > 5 }, cleared.lastChannel);
-    }
-    expect(runs).toBeGreaterThan(1);
-    expect(open()).toBe(inTheEnd);
+    expect(change.changes().length).toBeLessThan(30);
+    expect(newRemovals(world.documents.apply(change))).toEqual([]);
+    expect(world.documents.find('chatChannelMemberships', { userId: 'nuno', channelType: 'match' })).toHaveLength(rows);
   }
 });
 

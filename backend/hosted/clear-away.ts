@@ -1,25 +1,15 @@
 import type { DocumentSnapshot, Firestore, Query } from 'firebase-admin/firestore';
 
 import { inParts } from '../../src/app/core/tools/lists';
-import { keepRowsIn } from '../records/channel-access';
-import type { HostedRows } from '../records/rebuild-rows';
 import { peopleNear, stepsFor } from '../records/rights';
-import {
-  removalIn,
-  restOf,
-  startOfChannels,
-  type ChannelsLeft,
-  type EmptiedFolder,
-  type Surroundings,
-} from '../removals/removals';
-import { idsIn, inGroups } from './firestore';
+import { removalIn, restOf, type EmptiedFolder, type Surroundings } from '../removals/removals';
+import { inGroups } from './firestore';
 import type { Work } from './replay';
 
 const mostAtOnce = 400;
 /** The number of people per commit. A commit of this size takes about a second. */
 const peopleAtOnce = 25;
 const commitsAtOnce = 8;
-const channelsAtOnce = 300;
 
 interface Clearing {
   readonly serve: <T>(work: Work<T>) => Promise<T>;
@@ -32,46 +22,34 @@ interface Clearing {
  * the time is up before, it updates the document, which triggers the next run. After a failure, it can be called again.
  */
 export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
-  const { isDone, lastChannel } = await clearStep(heard, clearing);
-  const continuedAt = new Date().toISOString();
-  if (!isDone) await heard.ref.update({ continuedAt, ...(lastChannel && { lastChannel }) });
+  const isDone = await clearStep(heard, clearing);
+  if (!isDone) await heard.ref.update({ continuedAt: new Date().toISOString() });
   return isDone;
 }
 
-interface Cleared {
-  readonly isDone: boolean;
-  /** The last channel whose rows are up to date, if there are more. */
-  readonly lastChannel?: string;
-}
-
-async function clearStep(heard: DocumentSnapshot, clearing: Clearing): Promise<Cleared> {
+async function clearStep(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
   const { emptyFolder, isTimeUp } = clearing;
   const database = heard.ref.firestore;
   // Read the removal again: events can arrive twice and late, when a new league already has files in the same folders.
   const removal = await heard.ref.get();
-  if (!removal.exists) return { isDone: true };
+  if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
-  const { near, adminRows, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
-  if (near && !(await refreshNear(near, clearing))) return { isDone: false };
-  if (adminRows) {
-    const after = (removal.get('lastChannel') as string | undefined) ?? '';
-    const written = await writeRows(adminRows, { ...clearing, idsAfter: idsIn(database) }, after);
-    if (!written.isDone) return written;
-  }
+  const { near, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
+  if (near && !(await refreshNear(near, clearing))) return false;
   for (const { collection, field, values } of documents) {
     for (const some of inGroups(values)) {
       const found = database.collection(collection).where(field, 'in', some);
-      if (!(await clearFound(database, found, removal, isTimeUp))) return { isDone: false };
+      if (!(await clearFound(database, found, removal, isTimeUp))) return false;
     }
   }
   for (const folder of folders) {
-    if (isTimeUp()) return { isDone: false };
+    if (isTimeUp()) return false;
     await emptyFolder(folder);
   }
   const batch = database.batch();
   for (const { ref } of [removal, ...rest]) batch.delete(ref);
   await batch.commit();
-  return { isDone: true };
+  return true;
 }
 
 const partOf = (part: DocumentSnapshot) => ({ id: part.id, fields: part.data()! });
@@ -94,27 +72,6 @@ export async function refreshNear(
     if (groups.length > 0) return false;
   }
   return true;
-}
-
-/** Updates the admins' rows in all channels of the leagues that follow the channel `after`. */
-export async function writeRows(
-  { people, leagueIds }: ChannelsLeft,
-  { serve, idsAfter, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'> & Pick<HostedRows, 'idsAfter'>,
-  after = '',
-): Promise<Cleared> {
-  let lastChannel = after;
-  for (const start of leagueIds.map(startOfChannels).sort()) {
-    if (start > lastChannel) lastChannel = start;
-    for (;;) {
-      if (isTimeUp()) return { isDone: false, lastChannel };
-      const next = await idsAfter('chats', lastChannel, channelsAtOnce);
-      const channelIds = next.filter((id) => id.startsWith(start));
-      if (channelIds.length === 0) break;
-      await serve((world, draft) => keepRowsIn(draft, { people, channelIds }, world));
-      lastChannel = channelIds.at(-1)!;
-    }
-  }
-  return { isDone: true };
 }
 
 async function clearFound(

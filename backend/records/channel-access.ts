@@ -1,7 +1,6 @@
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { storedRecord, text, texts, type Fields } from '../documents/values';
-import { removeLater } from '../removals/removals';
 import { leagueAdminRoles, leagueIdOf, leaguesOfClubs } from '../rules/roles';
 import { changesOf, createdIn, keep, collectionNameOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -61,74 +60,49 @@ export function keepChannelAccess(draft: Draft, changes: readonly DocumentChange
   if (moves.people.size > 0) keepRowsOfPeople(draft, moves, rosters, changed);
 }
 
-/**
- * Updates the channel rows of people who have moved. `done` contains the channels whose rows are already up to date.
- * Admins have a row for each channel of their club, thousands after some years: later commits update those of archived
- * channels. Until then, the access rules ignore the rows of a former admin.
- */
+/** Updates the channel rows of people who have moved. `done` contains the channels whose rows are already up to date. */
 function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: ReadonlySet<string>): void {
   const { people, entered, leagues, runClubs } = moves;
   const ofClubs = leaguesOfClubs(draft, runClubs).map(({ id }) => id);
   const managed = new Set([...leagues, ...ofClubs]);
   /** The leagues with which people gain or lose archived channels, too. */
   const left = new Set([...entered, ...managed]);
-  const admins = [...people].filter((userId) => left.size > 0 && hasRunLeagues(draft, userId));
-  // While this is pending, admins seem to be players, whose archived rows are read here.
-  if (!draft.isSettled) return;
-  const players = [...people].filter((userId) => left.size > 0 && !admins.includes(userId));
   const known = [
     ...draft.find('chatChannelMemberships', { userId: people, channelStatus: 'active' }),
-    ...draft.find('chatChannelMemberships', { userId: new Set(players), channelStatus: 'archived' }),
+    // Earlier releases have left thousands of rows with `canManage`, which give no access.
+    ...(left.size > 0
+      ? draft.find('chatChannelMemberships', { userId: people, channelStatus: 'archived', canManage: false })
+      : []),
   ];
   const channels = joined(channelsNear(draft, moves, managed, ofClubs), archivesOf(draft, people, left, known)).filter(
     ({ id }) => !done.has(id),
   );
   const near = new Set(channels.map(({ id }) => id));
-  const archivedIds = channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id);
-  const rows = [
-    ...known.filter(({ fields }) => near.has(text(fields['channelId']))),
-    ...rowsIn(draft, people, archivedIds),
-  ];
   const audiences = channels.map((channel) => new ChannelPeople(draft, channel, rosters));
   // Wait until the disabled people are loaded. Otherwise the next line would read matches to check their access.
   if (!draft.isSettled) return;
   const wanted = audiences.flatMap((audience) => audience.rowsOf(people));
-  keepRows(draft, rows, wanted);
-  if (admins.length === 0) return;
-  const adminRows = { people: admins, leagueIds: [...left] };
-  removeLater(draft, draft.newId(), { adminRows, documents: [], folders: [] });
-}
-
-/** Whether the person runs a league, or still has an admin's rows in archived channels. */
-const hasRunLeagues = (draft: Draft, userId: string): boolean =>
-  texts(draft.get(`rights/${userId}`)?.fields['runsLeagueIds']).length > 0 ||
-  draft.count('chatChannelMemberships', { userId, canManage: true, channelStatus: 'archived' }) > 0;
-
-interface RowsIn {
-  readonly people: readonly string[];
-  readonly channelIds: readonly string[];
-}
-
-export function keepRowsIn(draft: Draft, { people, channelIds }: RowsIn, { accounts }: RecordWorld): void {
-  const rosters = new Rosters(draft, accounts);
-  const rows = rowsIn(draft, people, channelIds);
-  const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
-  const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(new Set(people)));
-  keepRows(draft, rows, wanted);
-}
-
-const rowsIn = (draft: Draft, people: Iterable<string>, channelIds: readonly string[]): StoredDocument[] =>
-  [...people].flatMap((userId) =>
-    channelIds.flatMap((channelId) => draft.get(`chatChannelMemberships/${channelId}__${userId}`) ?? []),
+  keepRows(
+    draft,
+    known.filter(({ fields }) => near.has(text(fields['channelId']))),
+    wanted,
   );
+}
 
 /** Updates the channel rows of the people who joined or left a match. */
-export function keepChannelRowsOfMatch(draft: Draft, changes: readonly DocumentChange[], world: RecordWorld): void {
+export function keepChannelRowsOfMatch(
+  draft: Draft,
+  changes: readonly DocumentChange[],
+  { accounts }: RecordWorld,
+): void {
   for (const { before, after } of changesOf(changes, 'matches')) {
     if (!before || !after) continue;
     const [former, current] = [readersOfMatch(before.fields), readersOfMatch(after.fields)];
     const people = [...former, ...current].filter((userId) => former.includes(userId) !== current.includes(userId));
-    if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, world);
+    const channel = people.length > 0 ? draft.get(channelPathOf(after)) : undefined;
+    if (!channel) continue;
+    const rows = people.flatMap((userId) => draft.get(`chatChannelMemberships/${channel.id}__${userId}`) ?? []);
+    keepRows(draft, rows, new ChannelPeople(draft, channel, new Rosters(draft, accounts)).rowsOf(new Set(people)));
   }
 }
 
@@ -138,21 +112,21 @@ function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: reado
   if (!draft.isSettled) return;
   const earlier = new Map(stored.map((row) => [row.path, row]));
   for (const row of wanted) {
-    const [channelId, userId] = [text(row['channelId']), text(row['userId'])];
-    const path = `chatChannelMemberships/${channelId}__${userId}`;
+    const path = `chatChannelMemberships/${text(row['channelId'])}__${text(row['userId'])}`;
     const known = earlier.get(path);
     if (!known) draft.noteMissing(path);
-    const preference = known ?? preferenceFor(draft, channelId, userId);
+    const preference = known ?? preferenceFor(draft, row);
     keep(draft, path, storedRecord({ ...row, level: levelIn(preference?.fields) }));
     earlier.delete(path);
   }
   for (const path of earlier.keys()) draft.remove(path);
 }
 
-function preferenceFor(draft: Draft, channelId: string, userId: string): StoredDocument | undefined {
+function preferenceFor(draft: Draft, row: Fields): StoredDocument | undefined {
+  const [channelId, userId] = [text(row['channelId']), text(row['userId'])];
   const preferences = draft.list(`users/${userId}/chatChannelPreferences`);
   const own = preferences.find(({ id }) => id === channelId);
-  const former = own ? undefined : preferenceOfLastSeason(draft, { channelId, userId }, preferences);
+  const former = own ? undefined : preferenceOfLastSeason(draft, row, preferences);
   // Also store it, because the app shows the level from here.
   if (former) {
     const path = `users/${userId}/chatChannelPreferences/${channelId}`;

@@ -12,7 +12,10 @@ const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
 
 const typeOf = ({ type }: Fields) => mapChatChannelType(type);
 
-/** Decides who can read, write in and manage a channel. */
+/**
+ * Decides who can read, write in and manage a channel. Admins have rows only in active channels, for lists and pushes:
+ * after some years, a club has thousands of archived ones. The access rules know admins without a row.
+ */
 export class ChannelPeople {
   private readonly leagueIds: readonly string[];
   private readonly clubId: string;
@@ -57,13 +60,13 @@ export class ChannelPeople {
 
   private rowOf(userId: string): Fields | undefined {
     const { rosters, leagueIds, channel } = this;
-    const runsClub = rosters.runsClub(this.clubId, userId);
+    const isActive = channel.fields['status'] !== 'archived';
+    const runsClub = isActive && rosters.runsClub(this.clubId, userId);
     if (!runsClub && this.disabledPeople.has(userId)) return undefined;
-    const isAdmin = runsClub || leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId));
+    const isAdmin = runsClub || (isActive && leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId)));
     if (!isAdmin && !this.reads(userId)) return undefined;
     const reachesAll = runsClub || this.isClubWide;
     const own = reachesAll ? [] : leagueIds.filter((leagueId) => rosters.isInLeague(leagueId, userId));
-    const isActive = channel.fields['status'] !== 'archived';
     return {
       version: 1,
       channelId: channel.id,

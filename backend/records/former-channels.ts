@@ -67,12 +67,12 @@ const archive = (draft: Draft, path: string): void =>
  */
 export function preferenceOfLastSeason(
   draft: Draft,
-  { channelId, userId }: { readonly channelId: string; readonly userId: string },
+  { channelId, userId, canManage }: Fields,
   preferences: readonly StoredDocument[],
 ): StoredDocument | undefined {
-  const last = lastSeasonsChannel(channelId);
+  const last = lastSeasonsChannel(text(channelId));
   const former = last ? preferences.filter(({ id }) => id.startsWith(last.replace(/\d+$/, ''))) : [];
   if (former.length === 0) return undefined;
-  const wasInThisOne = draft.get(`chatChannelMemberships/${last}__${userId}`) !== undefined;
+  const wasInThisOne = canManage === true || draft.get(`chatChannelMemberships/${last}__${text(userId)}`) !== undefined;
   return former.find(({ id }) => id === last) ?? (wasInThisOne ? undefined : former[0]);
 }

@@ -1,7 +1,7 @@
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isSame, maps, text, withField, type Fields } from '../documents/values';
-import { isDisabled, leagueClubId } from '../rules/roles';
+import { isDisabled, leagueClubId, readsChannel } from '../rules/roles';
 import { changesOf } from './changes';
 
 /** Frees the places of people who have left the league or are disabled, and cancels matches without a channel. */
@@ -9,7 +9,12 @@ export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChan
   const removedFrom = (collection: string) =>
     changesOf(changes, collection).flatMap(({ before, after }) => (before && !after ? before : []));
   const channelIds = new Set(removedFrom('chats').map(({ id }) => id));
-  const rows = removedFrom('chatChannelMemberships').filter(({ fields }) => !channelIds.has(text(fields['channelId'])));
+  const rows = removedFrom('chatChannelMemberships').filter(({ fields: { channelId, userId } }) => {
+    // Admins lose their row in an archived channel, but can still read it.
+    return !channelIds.has(text(channelId)) && !readsChannel(draft, text(channelId), text(userId));
+  });
+  // While the rights are pending, admins seem to have none.
+  if (!draft.isSettled) return;
   const people = new Set(rows.map(({ fields }) => text(fields['userId'])));
   const found = joined(
     // The messages of a deleted channel stay stored.
@@ -91,9 +96,7 @@ const isComing =
     fields['status'] !== 'cancelled' && text(fields['startsAt']) > draft.now.toISOString();
 
 export const readsAnnouncement = (reader: DocumentReader, match: Fields, userId: string): boolean =>
-  maps(match['publications']).some(
-    ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${userId}`)?.fields['canRead'] === true,
-  );
+  maps(match['publications']).some(({ channelId }) => readsChannel(reader, text(channelId), userId));
 
 function matchesAnnouncedIn(draft: Draft, channelIds: ReadonlySet<string>): StoredDocument[] {
   const messages = draft.find('messages', { channelId: channelIds, systemKind: 'open_match_created' });

@@ -9,7 +9,7 @@ import {
 } from '../../src/app/domain/match-workflow/requests/schedule-requests.rules';
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
-import { leagueClubId, permissionsOf } from '../rules/roles';
+import { clubAdmins, leagueClubId, permissionsOf } from '../rules/roles';
 import { membersIn, peopleOf } from './match-players';
 import { getsStep, isOutdated, isPushed, type PushedStep } from './push-audience';
 import { wordsOfStep } from './push-words';
@@ -38,7 +38,10 @@ export function pushMatchStep(
     substituteId: substituteId ?? idNamedIn(match, [], { userId: substituteUserId, name: substituteName }),
     players: [...people.values()],
   };
-  for (const { fields } of draft.find('chatChannelMemberships', { channelId, canRead: true })) {
+  const rows = draft.find('chatChannelMemberships', { channelId, canRead: true }).map(({ fields }) => fields);
+  // The message about the final result archives the channel, in which admins then have no row.
+  if (happened === 'result_final') rows.push(...followingAdmins(draft, leagueId, channelId));
+  for (const fields of new Map(rows.map((row) => [row['userId'], row])).values()) {
     const userId = text(fields['userId']);
     if (userId === message['senderUserId']) continue;
     const player = people.get(userId);
@@ -51,6 +54,13 @@ export function pushMatchStep(
     push(world, draft, userId, { ...target, category: 'match', targetType: 'chat' }, words);
   }
 }
+
+/** The admins of the club who have chosen a notification level for the channel. */
+const followingAdmins = (draft: Draft, leagueId: string, channelId: string): Fields[] =>
+  clubAdmins(draft, leagueClubId(draft, leagueId)).flatMap((userId) => {
+    const preference = draft.get(`users/${userId}/chatChannelPreferences/${channelId}`)?.fields;
+    return preference ? { ...preference, userId } : [];
+  });
 
 /**
  * The step to notify people of. That all players accept another date follows from their approvals: a player could post

@@ -301,6 +301,23 @@ describe('the pushes', () => {
     ]);
   });
 
+  it('about the final result reach an admin who follows the match, although it archives the channel', () => {
+    choose('rita', 'all');
+    const closes = step('olga', { status: 'final', score, workflowMeta: submitted }, (match) => ({
+      ...workflow.matchFinalizedMessage(language, match),
+      ...asStep.final(channelId, match),
+    }));
+    const { world } = club;
+    const serve = world.serve.bind(world);
+    vi.spyOn(world, 'serve').mockImplementationOnce((work) =>
+      serve((draft) => {
+        draft.merge(`chats/${channelId}`, { status: 'archived' });
+        return work(draft);
+      }),
+    );
+    expectPushes([['Olga closes the match', closes, 'ana bruno carla duarte rita: Resultado final']]);
+  });
+
   it('take the names in a step from the cards of the players', () => {
     step('carla', { substitutions: [asks] }, (match) => {
       const identity = asStep.substituteRequested(channelId, substitution(match));

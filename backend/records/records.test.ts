@@ -383,7 +383,10 @@ describe('the people of a channel', () => {
     addMatchChannel({ participantUserIds: ['ana'] });
     merge('chats/jogo', { status: 'archived' });
     expect(read('chatChannelMemberships/jogo__ana')).toMatchObject({ canRead: true, canWrite: false });
-    expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canRead: true, canWrite: false });
+    // Admins need no row there.
+    expect(readersOf('jogo')).toEqual(['ana']);
+    merge('chats/jogo', { status: 'active' });
+    expect(readersOf('jogo')).toEqual(['ana', 'olga', 'rita']);
     remove('chats/jogo');
     expect(readersOf('jogo')).toEqual([]);
   });
@@ -404,7 +407,7 @@ describe('the people of a channel', () => {
     });
     merge(`chats/${channelId}`, { status: 'archived' });
     merge(`chats/${divisionChannel}`, { status: 'archived' });
-    expect(readersOf(channelId)).toEqual(['ana', 'carla', 'duarte', 'olga', 'rita']);
+    expect(readersOf(channelId)).toEqual(['ana', 'carla', 'duarte']);
     take('nuno');
     for (const id of [channelId, divisionChannel]) expect(readersOf(id)).toContain('nuno');
     world.serve((draft) => {
@@ -412,6 +415,19 @@ describe('the people of a channel', () => {
       draft.remove(`divisionMembers/${division}-bruno`);
     });
     for (const id of [channelId, divisionChannel]) expect(readersOf(id)).not.toContain('nuno');
+  });
+
+  it('can read the archived channels of their matches as players when they stop being admins', () => {
+    const matchId = `${division}-round-1-match-1`;
+    const channelId = `liga-de-verao__match__${matchId}`;
+    const admin = { userId: 'ana', role: 'club_admin', status: 'active' };
+    merge('clubAccounts/clube-marlume/members/ana', admin);
+    merge(`chats/${channelId}`, { ...match, matchId, divisionId: division });
+    merge(`chats/${channelId}`, { status: 'archived' });
+    // Earlier releases have stored the row of an admin.
+    merge(`chatChannelMemberships/${channelId}__ana`, { canManage: true });
+    remove('clubAccounts/clube-marlume/members/ana');
+    expect(read(`chatChannelMemberships/${channelId}__ana`)).toMatchObject({ canRead: true, canManage: false });
   });
 
   const players = ['ana', 'bruno', 'carla', 'duarte', 'eva', 'filipe', 'gil', 'helena'];

@@ -7,15 +7,6 @@ export interface Surroundings {
   readonly leagueIds: readonly string[];
 }
 
-/** Admins whose rows in the channels of these leagues are written in later commits. */
-export interface ChannelsLeft {
-  readonly people: readonly string[];
-  readonly leagueIds: readonly string[];
-}
-
-/** The ids of channels start with this. */
-export const startOfChannels = (leagueId: string): string => `${leagueId}__`;
-
 /**
  * The collection of work that doesn't fit into one commit and is done in batches: rewriting rows, and deleting
  * documents and files.
@@ -25,7 +16,6 @@ export const removals = 'removals';
 export interface Removal {
   /** Clubs and leagues whose people need new rows. The server updates these rows first. */
   readonly near?: Surroundings;
-  readonly adminRows?: ChannelsLeft;
   /** Documents to delete, in this order: all documents of `collection` with one of `values` in `field`. */
   readonly documents: readonly {
     readonly collection: string;

@@ -671,6 +671,28 @@ it.each<[string, Work, Person]>([
   for (const question of questions) expect(await rules.may(uid, question)).toBe(false);
 });
 
+it('lets admins run an archived channel without a row until they are removed', async () => {
+  const old = `${league}__match__${season}-division-9-round-1-match-1`;
+  const message = { channelId: old, leagueId: league, senderUserId: 'eva', text: 'Olá', kind: 'user' };
+  rules.setWithoutTriggers(`chats/${old}`, { leagueId: league, type: 'custom', status: 'archived' });
+  rules.setWithoutTriggers('messages/m', message);
+  const deletedByName = String(rules.documents().get('users/rita')?.fields['name']);
+  const log = { messageId: 'm', channelId: old, leagueId: league, deletedByUserId: 'rita', deletedByName };
+  const questions = [
+    get(`chats/${old}`),
+    find('chats', { leagueId: league, status: 'archived' }),
+    find('messages', { channelId: old }),
+    merge(`chats/${old}`, { title: 'Novo' }),
+    merge(`chats/${old}`, { status: 'active' }),
+    { write: removing },
+    merge('chatModerationLogs/l', log),
+  ];
+  for (const question of questions) expect(await rules.may('rita', question)).toBe(true);
+  expect(await rules.may('olga', remove(`chats/${old}`))).toBe(true);
+  rules.applyFirstCommit((draft) => draft.remove(`clubAccounts/${club}/members/rita`));
+  for (const question of questions) expect(await rules.may('rita', question)).toBe(false);
+});
+
 it('ignores rows in channels that are left from an admin, or from a player who was removed', async () => {
   const old = `${league}__match__${season}-division-9-round-1-match-1`;
   const leave = (uid: string, canManage: boolean) =>

@@ -65,8 +65,20 @@ it('closes attachments to a former admin whose channel rows are still there', ()
   };
   change({ ...rights.fields, runsLeagueIds: [], runsClubIds: [] });
   expect(whoMay('get', attachment)).toBe('olga ana');
+  expect(whoMay('create', attachment)).toBe('olga ana');
   expect(whoMay('delete', attachment, { stored: storedBy('ana') })).toBe('olga ana');
   change(rights.fields);
+});
+
+it('gives admins the attachments of archived channels without a row, until they are removed', () => {
+  const file = `chat-attachments/liga-de-verao/liga-de-verao__match__old/file.png`;
+  const whoReads = () => [whoMay('get', file), whoMay('delete', file, { stored: { ...storedBy('ana'), path: file } })];
+  expect(whoReads()).toEqual(['olga rita', 'olga rita ana']);
+  const path = 'clubAccounts/clube-marlume/members/rita';
+  const { fields } = world.documents.get(path)!;
+  world.serve((draft) => draft.remove(path));
+  expect(whoReads()).toEqual(['olga', 'olga ana']);
+  world.serve((draft) => draft.set(path, fields));
 });
 
 it('lets only admins delete pictures of events, and never replaces them', () => {

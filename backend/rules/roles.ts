@@ -83,6 +83,14 @@ export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[
   ...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean)),
 ];
 
+/** Whether the user can read a channel. Decides like the access rules: by the rights of an admin, not by their row. */
+export function readsChannel(reader: DocumentReader, channelId: string, userId: string): boolean {
+  const row = reader.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields;
+  if (row?.['canRead'] === true && row['canManage'] !== true) return true;
+  const runs = texts(reader.get(`rights/${userId}`)?.fields['runsLeagueIds']);
+  return leaguesOfChannel(reader.get(`chats/${channelId}`)?.fields ?? {}).some((id) => runs.includes(id));
+}
+
 /** Whether the user can open the club. The server maintains a row for each club that a user can open. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
   opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields) || isClubAdmin(reader, clubId, uid);

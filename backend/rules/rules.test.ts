@@ -1355,7 +1355,7 @@ describe('chat', () => {
     // A substitute can be added before the rows exist.
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
     const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
-    expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('');
+    expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('rita olga');
   });
 
   const proposal = (day: string, by: string): Fields => ({

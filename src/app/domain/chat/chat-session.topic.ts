@@ -3,6 +3,7 @@ import { inject } from '@angular/core';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
 
 export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
@@ -22,6 +23,8 @@ export function chatSessionTopic() {
       const clubId = selectedClub()?.id;
       return !!clubId && support.isActiveForClub(clubId);
     },
+    /** Whether the user can read all channels of the selected league, as one of its admins or in a support session. */
+    readsAll: inject(GlobalAdminAccessService).isLeagueAdmin,
     /** Whether the user is an admin of the selected club, and so may manage all channels of its leagues. */
     runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
   };

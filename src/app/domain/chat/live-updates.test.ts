@@ -3,9 +3,11 @@ import type { Injector } from '@angular/core';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { DocumentStore } from '../../core/data/document-store';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ChatService } from './chat.service';
 
 openWorld();
@@ -138,6 +140,18 @@ describe('an archived channel', () => {
     await carla.ensureChannel(division);
     expect(shown()).toContain(division);
     expect(carla.getChannelMembership(division)?.canWrite).toBe(false);
+  });
+
+  it('opens for admins, who have no row there', async () => {
+    await archive('archived');
+    const device = await openPlayer('rita');
+    const clubs = await device.get(FirebaseReadService).getAccessibleClubAccounts('rita');
+    device.get(ClubContextService).setAvailableClubs(clubs);
+    const rita = device.get(ChatService);
+    await rita.ensureChannel(division);
+    expect(rita.getChannelMembership(division)).toMatchObject({ canRead: true, canWrite: false, canManage: true });
+    rita.startRealtimeMessagesForChannel(division);
+    await expect.poll(() => rita.getMessagesForChannelId(division).length).toBeGreaterThan(0);
   });
 
   it('stays readable if it was open when it was archived', async () => {

@@ -23,11 +23,15 @@ export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatCh
   };
 }
 
-/** Access rows for an admin with all rights in these channels, equal to those that the server maintains. */
+/** Access rows for an admin with all rights in these channels. The server maintains them only for active channels. */
 export const buildAdminMemberships = (
   ...of: Parameters<typeof buildPlatformSupportMemberships>
 ): ChatChannelMembership[] =>
-  buildPlatformSupportMemberships(...of).map((row) => ({ ...row, canWrite: true, canManage: true }));
+  buildPlatformSupportMemberships(...of).map((row) => ({
+    ...row,
+    canWrite: row.channelStatus === 'active',
+    canManage: true,
+  }));
 
 /** Access rows for a support session, which may only read. */
 export const buildPlatformSupportMemberships = (

@@ -5,7 +5,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import { mapCell } from '../../../core/tools/map-cell';
-import { buildPlatformSupportMemberships } from './channel-access.rules';
+import { buildAdminMemberships, buildPlatformSupportMemberships } from './channel-access.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ReadableChannels } from './readable-channels';
 
@@ -28,33 +28,26 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   async function read(channelIds: readonly string[]): Promise<ReadableChannels> {
-    if (session.isSupport()) {
-      const read = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
-      const found = read.filter((channel) => !!channel);
-      return { found, rows: found.flatMap((one) => supportRows(one.leagueId, [one])) };
-    }
-    const rows = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
-    return { found: await reader.getChatChannelsByIds(rows.map((row) => row.channelId)), rows };
-  }
-
-  const supportRows = (leagueId: string, found: readonly ChatChannel[]): ChatChannelMembership[] =>
-    buildPlatformSupportMemberships(session.userId(), leagueId, found);
-
-  async function keepWithRows(leagueId: string, found: readonly ChatChannel[]): Promise<void> {
-    const ids = found.map(({ id }) => id);
     const rows = session.isSupport()
-      ? supportRows(leagueId, found)
-      : await reader.getChatChannelMembershipsForChannels(session.userId(), ids);
-    const readable = new Set(rows.map((row) => row.channelId));
-    channels.keep(
-      found.filter(({ id }) => readable.has(id)),
-      rows,
-    );
+      ? []
+      : await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
+    const readable = rows.map((row) => row.channelId);
+    const others = session.readsAll() ? channelIds.filter((id) => !readable.includes(id)) : [];
+    const found = await reader.getChatChannelsByIds([...readable, ...others]);
+    return { found, rows: [...rows, ...rowsOfAdmin(found.filter(({ id }) => others.includes(id)))] };
   }
+
+  /** The server has no rows for support staff, and none for admins in archived channels. */
+  const rowsOfAdmin = (found: readonly ChatChannel[]): ChatChannelMembership[] => {
+    const build = session.isSupport() ? buildPlatformSupportMemberships : buildAdminMemberships;
+    return found.flatMap((channel) => build(session.userId(), channel.leagueId, [channel]));
+  };
 
   /** Loads all archived custom channels of a league at once, because they are few compared to match channels. */
   async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
-    if (session.userId()) await keepWithRows(leagueId, await reader.getArchivedCustomChannels(leagueId));
+    if (!session.userId()) return;
+    const found = await reader.getArchivedCustomChannels(leagueId);
+    channels.keep(found, rowsOfAdmin(found));
   }
 
   /** Loads the next page of a league's archive, latest first. Only for admins of the league. */
@@ -69,7 +62,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     // One more than a page shows whether there are others.
     const next = await reader.getArchivedChatChannels(leagueId, pageSize + 1, archives.get(leagueId)?.last);
     const found = next.slice(0, pageSize);
-    await keepWithRows(leagueId, found);
+    channels.keep(found, rowsOfAdmin(found));
     archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: next.length <= pageSize });
   }
 
