@@ -120,6 +120,13 @@ const passingTime = [
   },
 ];
 
+/** Angular writes a bound value into the field at each change, also while somebody types there. */
+const rewrittenText = {
+  selector:
+    "Element[name=/^(input|textarea)$/]:not(:has(> TextAttribute[name='type'][value=/^(color|date|time)$/])) > BoundAttribute[name='value']",
+  message: 'Use `appValue`, which keeps what was typed until the user leaves the field.',
+};
+
 /** Newer than the oldest browsers in `.browserslistrc`. */
 const tooNew = {
   selector: "MemberExpression[property.name='checkVisibility']",
@@ -215,6 +222,7 @@ export default defineConfig([
         'error',
         { controlComponents: ['app-number', 'app-number-choice'] },
       ],
+      'no-restricted-syntax': ['error', rewrittenText],
     },
   },
   {

@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
+import { ValueDirective } from './value.directive';
 
 /** The longest texts that the access rules allow, by the type of the field. */
 const longest = { text: 120, email: 254, password: null } as const;
@@ -14,11 +15,11 @@ export const limitHint = (languages: AppLanguageService, text: string, most: num
 /** A text field with a label and a hint: `<app-field label="Nome" [(value)]="name" />`. */
 @Component({
   selector: 'app-field',
+  imports: [ValueDirective],
   template: `
     <label class="field">
       <span class="label">{{ label() }}</span>
       <input
-        #typed
         class="input"
         [type]="type()"
         [attr.autocomplete]="autocomplete()"
@@ -28,8 +29,8 @@ export const limitHint = (languages: AppLanguageService, text: string, most: num
         [placeholder]="placeholder()"
         [readOnly]="readOnly()"
         [disabled]="disabled()"
-        [value]="value()"
-        (input)="value.set(typed.value)"
+        [appValue]="value()"
+        (appValueChange)="valueChange.emit($event)"
       />
       @if (shownHint(); as words) {
         <span class="hint">{{ words }}</span>
@@ -50,7 +51,8 @@ export class FieldComponent {
   readonly hint = input<string | null>();
   readonly readOnly = input(false);
   readonly disabled = input(false);
-  readonly value = model('');
+  readonly value = input('');
+  readonly valueChange = output<string>();
 
   private readonly languages = inject(AppLanguageService);
   protected readonly longest = computed(() => longest[this.type()]);

@@ -12,7 +12,7 @@ import {
 import { AppLanguageService } from '../core/language/app-language.service';
 import { numberIn } from '../core/tools/typed-number';
 import { uniqueId } from '../core/tools/unique-id';
-import { CorrectedValueDirective } from './corrected-value.directive';
+import { ValueDirective } from './value.directive';
 
 /**
  * A field for a number, inside a label: `<app-number #days [value]="7" (input)="change(days.number())" />`. In every
@@ -24,7 +24,7 @@ import { CorrectedValueDirective } from './corrected-value.directive';
  */
 @Component({
   selector: 'app-number',
-  imports: [CorrectedValueDirective],
+  imports: [ValueDirective],
   template: `
     <input
       #field
@@ -37,7 +37,7 @@ import { CorrectedValueDirective } from './corrected-value.directive';
       [attr.aria-describedby]="sentence() ? sentenceId : null"
       [placeholder]="placeholder()"
       [disabled]="disabled()"
-      [appCorrectedValue]="shown()"
+      [appValue]="shown()"
       (focus)="field.select()"
       (mouseup)="$event.preventDefault()"
       (click)="field.select()"

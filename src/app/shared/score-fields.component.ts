@@ -27,7 +27,7 @@ export interface TypedGames {
       <p class="team small">{{ team }}</p>
     }
     @for (set of sets(); track $index; let place = $index) {
-      @let isOpen = +set.teamA === 0 && +set.teamB === 0;
+      @let isOpen = !set.teamA && !set.teamB;
       <span class="set">{{ set.label }}</span>
       @for (side of sides; track side; let isFirst = $first) {
         <app-number

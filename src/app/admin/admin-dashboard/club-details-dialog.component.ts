@@ -4,12 +4,13 @@ import { clubInitials } from '../../core/names/initials';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { ClubDetailsTopic } from './club-details.topic';
 
 /** Edits the club's name and logo. */
 @Component({
   selector: 'app-club-details-dialog',
-  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     @let details = club();
     <app-translated-dialog
@@ -50,7 +51,7 @@ import type { ClubDetailsTopic } from './club-details.topic';
             class="input"
             maxlength="120"
             autocomplete="off"
-            [value]="details.adminClubName()"
+            [appValue]="details.adminClubName()"
             (input)="details.onAdminClubNameInput($event)"
           />
         </label>

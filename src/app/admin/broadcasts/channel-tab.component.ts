@@ -4,6 +4,7 @@ import { linkOutline, logoYoutube } from 'ionicons/icons';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../shared/logo.component';
+import { ValueDirective } from '../../shared/value.directive';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { SwitchComponent } from '../shared/switch.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
@@ -12,7 +13,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 /** Links the club's public channel, and shows its state. */
 @Component({
   selector: 'app-channel-tab',
-  imports: [DiscardEditsComponent, PhrasePipe, IonIcon, LogoComponent, SwitchComponent],
+  imports: [DiscardEditsComponent, PhrasePipe, IonIcon, LogoComponent, SwitchComponent, ValueDirective],
   templateUrl: './channel-tab.component.html',
   styleUrl: './channel-tab.component.css',
 })

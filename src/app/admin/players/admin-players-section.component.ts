@@ -11,6 +11,7 @@ import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { DialogsService } from '../../shared/dialogs.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { ReadAgainComponent } from '../shared/read-again.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
@@ -69,6 +70,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
     ReadAgainComponent,
     RequestsTabComponent,
     SeasonExitDialogComponent,
+    ValueDirective,
   ],
   templateUrl: './admin-players-section.component.html',
   styleUrl: './admin-players-section.component.css',

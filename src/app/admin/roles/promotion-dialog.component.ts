@@ -5,6 +5,7 @@ import { isFoundIn, searchKey } from '../../core/names/text-keys';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { PersonComponent } from '../../shared/person.component';
+import { ValueDirective } from '../../shared/value.directive';
 import { growingList, ListEndComponent } from '../shared/growing-list';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
@@ -12,7 +13,7 @@ import type { RolesTexts } from './roles.texts';
 /** Selects a new admin of the club's leagues. */
 @Component({
   selector: 'app-promotion-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, ListEndComponent, PersonComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ListEndComponent, PersonComponent, ValueDirective],
   template: `
     @let words = texts();
     <app-dialog
@@ -25,14 +26,12 @@ import type { RolesTexts } from './roles.texts';
       <ng-template>
         <p class="soft">{{ words.dialogHelp }}</p>
         <input
-          #typed
           type="search"
           class="input"
           autocomplete="off"
           [attr.aria-label]="texts().search"
           [placeholder]="texts().search"
-          [value]="query()"
-          (input)="query.set(typed.value)"
+          [(appValue)]="query"
         />
         <div class="people" role="radiogroup" [attr.aria-label]="texts().dialogTitle">
           @for (person of list.shown(); track person.userId) {

@@ -1,11 +1,12 @@
 import { Component, input, model, output } from '@angular/core';
 
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ValueDirective } from '../../shared/value.directive';
 
 /** Asks the user to type a word before data is permanently deleted. */
 @Component({
   selector: 'app-typed-word-dialog',
-  imports: [TranslatedDialogComponent],
+  imports: [TranslatedDialogComponent, ValueDirective],
   template: `
     <app-translated-dialog
       [eyebrow]="eyebrow()"
@@ -27,7 +28,7 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
         }
         <label class="field">
           <span class="label">{{ question() }}</span>
-          <input #word class="input" autocomplete="off" [value]="typed()" (input)="typed.set(word.value)" />
+          <input class="input" autocomplete="off" [(appValue)]="typed" />
         </label>
         <div class="app-dialog-foot">
           <button type="button" class="button quiet" [disabled]="busy()" (click)="cancelled.emit()">Cancelar</button>

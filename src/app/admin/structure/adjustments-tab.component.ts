@@ -7,6 +7,7 @@ import {
 } from '../../core/data/leagues/league-structure.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FieldComponent, limitHint } from '../../shared/field.component';
+import { ValueDirective } from '../../shared/value.directive';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import { isManualAdjustmentTrigger, triggerOf } from './structure-edits.rules';
@@ -16,7 +17,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 /** Rules for bonus and penalty points. */
 @Component({
   selector: 'app-adjustments-tab',
-  imports: [FieldComponent, RuleFieldComponent, SwitchComponent],
+  imports: [FieldComponent, RuleFieldComponent, SwitchComponent, ValueDirective],
   templateUrl: './adjustments-tab.component.html',
   styleUrl: './structure-tab.css',
   styles: `

@@ -1,13 +1,13 @@
 import { Component, input, output } from '@angular/core';
 
-import { CorrectedValueDirective } from '../../shared/corrected-value.directive';
+import { ValueDirective } from '../../shared/value.directive';
 import { NumberChoiceComponent } from '../../shared/number-choice.component';
 import { NumberComponent } from '../../shared/number.component';
 
 /** An input for a number, date or time. */
 @Component({
   selector: 'app-rule-field',
-  imports: [CorrectedValueDirective, NumberChoiceComponent, NumberComponent],
+  imports: [NumberChoiceComponent, NumberComponent, ValueDirective],
   template: `
     @if (choices(); as choices) {
       <label class="field">
@@ -28,7 +28,7 @@ import { NumberComponent } from '../../shared/number.component';
           [type]="type()"
           [attr.min]="type() === 'date' ? '2000-01-01' : null"
           [attr.max]="type() === 'date' ? '2099-12-31' : null"
-          [appCorrectedValue]="value()"
+          [appValue]="value()"
           (input)="typed.emit($event)"
         />
       </label>

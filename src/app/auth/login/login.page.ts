@@ -10,6 +10,7 @@ import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { EntryHeadComponent } from '../entry-head.component';
 import { PasswordStrengthComponent } from '../../shared/password-strength.component';
+import { ValueDirective } from '../../shared/value.directive';
 import { invitationTopic } from './invitation.topic';
 import { loginFormTopic, type AuthMode } from './login-form.topic';
 import { readLoginQuery } from './login.rules';
@@ -28,6 +29,7 @@ import { signInTopic } from './sign-in.topic';
     NgTemplateOutlet,
     PasswordStrengthComponent,
     RouterLink,
+    ValueDirective,
   ],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',

@@ -14,6 +14,7 @@ import { FieldComponent } from '../../shared/field.component';
 import { mailLinkTexts, type MailLinkTexts } from '../mail-link.texts';
 import { EntryHeadComponent } from '../entry-head.component';
 import { PasswordStrengthComponent, strengthLabel } from '../../shared/password-strength.component';
+import { ValueDirective } from '../../shared/value.directive';
 
 const modes = ['resetPassword', 'verifyEmail', 'recoverEmail', 'verifyAndChangeEmail'] as const;
 type ActionMode = (typeof modes)[number];
@@ -29,7 +30,14 @@ const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = 
 /** Completes the links of account mails: sets a new password, or confirms or restores an email address. */
 @Component({
   selector: 'app-password-action',
-  imports: [EntryHeadComponent, FeedbackLinesComponent, FieldComponent, IonContent, PasswordStrengthComponent],
+  imports: [
+    EntryHeadComponent,
+    FeedbackLinesComponent,
+    FieldComponent,
+    IonContent,
+    PasswordStrengthComponent,
+    ValueDirective,
+  ],
   templateUrl: './password-action.page.html',
   styleUrls: ['../auth-page.css', './password-action.page.css'],
 })

@@ -2,13 +2,14 @@ import { Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchScheduleTopic } from './schedule/match-schedule.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
 @Component({
   selector: 'app-door-code-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ValueDirective],
   template: `
     @let texts = scene().uiText();
     <app-dialog
@@ -26,7 +27,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
             type="text"
             autocomplete="off"
             [placeholder]="texts.entryCodePlaceholder"
-            [value]="schedule().editableEntryCode()"
+            [appValue]="schedule().editableEntryCode()"
             (input)="schedule().onEntryCodeInput($event)"
           />
           <span class="hint">{{ texts.entryCodeHelp }}</span>

@@ -3,12 +3,13 @@ import { Component, input } from '@angular/core';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { ClubCreationTopic } from './club-creation.topic';
 import type { ClubListTopic } from './club-list.topic';
 
 @Component({
   selector: 'app-create-club-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     <app-translated-dialog
       [eyebrow]="'Novo cliente' | phrase"
@@ -27,7 +28,7 @@ import type { ClubListTopic } from './club-list.topic';
               class="input"
               autocomplete="off"
               placeholder="Ex.: Clube Marlume"
-              [value]="creation().clubName()"
+              [appValue]="creation().clubName()"
               (input)="creation().onClubNameInput($event)"
             />
           </label>
@@ -39,7 +40,7 @@ import type { ClubListTopic } from './club-list.topic';
               autocapitalize="none"
               spellcheck="false"
               placeholder="clube-marlume"
-              [value]="creation().clubSlug()"
+              [appValue]="creation().clubSlug()"
               (input)="creation().onClubSlugInput($event)"
             />
             <span class="hint">Usado internamente para separar os dados do clube.</span>
@@ -55,7 +56,7 @@ import type { ClubListTopic } from './club-list.topic';
                 class="input"
                 autocomplete="off"
                 placeholder="Nome do responsável"
-                [value]="creation().ownerName()"
+                [appValue]="creation().ownerName()"
                 (input)="creation().onOwnerNameInput($event)"
               />
             </label>
@@ -67,7 +68,7 @@ import type { ClubListTopic } from './club-list.topic';
                 autocomplete="off"
                 autocapitalize="none"
                 placeholder="responsavel@exemplo.com"
-                [value]="creation().ownerEmail()"
+                [appValue]="creation().ownerEmail()"
                 (input)="creation().onOwnerEmailInput($event)"
               />
             </label>

@@ -3,13 +3,14 @@ import { Component, computed, input } from '@angular/core';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
 import { holdsData } from './clubs.rules';
 
 @Component({
   selector: 'app-delete-club-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     <app-translated-dialog
       [heading]="'Apagar {0}?' | phrase: club()?.name"
@@ -40,7 +41,7 @@ import { holdsData } from './clubs.rules';
                   autocapitalize="none"
                   spellcheck="false"
                   [disabled]="list().saving()"
-                  [value]="status().deleteConfirmation()"
+                  [appValue]="status().deleteConfirmation()"
                   (input)="status().onDeleteConfirmationInput($event)"
                 />
               </label>

@@ -3,12 +3,13 @@ import { Component, computed, input } from '@angular/core';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ValueDirective } from '../../shared/value.directive';
 import type { ClubListTopic } from './club-list.topic';
 import type { SupportStartTopic } from './support-start.topic';
 
 @Component({
   selector: 'app-support-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     <app-translated-dialog
       [eyebrow]="'Suporte auditado' | phrase"
@@ -28,7 +29,7 @@ import type { SupportStartTopic } from './support-start.topic';
               rows="3"
               maxlength="300"
               placeholder="Ex.: validar configuração reportada pelo Club Owner"
-              [value]="support().supportReason()"
+              [appValue]="support().supportReason()"
               (input)="support().onSupportReasonInput($event)"
             ></textarea>
             <span class="hint">O motivo, o utilizador, o clube e o início/fim da sessão ficam registados.</span>

@@ -11,6 +11,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { ValueDirective } from '../../shared/value.directive';
 import { readFailure } from '../shared/platform-failure.rules';
 import { typedText } from '../shared/typed-text';
 
@@ -19,7 +20,7 @@ const shortestPassword = 6;
 /** The sign-in of platform admins. Their accounts have a claim that is set outside the app. */
 @Component({
   selector: 'app-platform-login',
-  imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective],
+  imports: [PhrasePipe, BrandWordmarkComponent, IonContent, StaticUiTranslationDirective, ValueDirective],
   templateUrl: './platform-login.page.html',
   styleUrl: './platform-login.page.css',
 })

@@ -34,6 +34,7 @@ import {
 import { EarlierInputComponent } from '../earlier-input.component';
 import { keptForm } from '../kept-form';
 import { LayerDirective } from '../layers/layer.directive';
+import { ValueDirective } from '../value.directive';
 import {
   enteredMatchName,
   eventImageTypes,
@@ -79,7 +80,7 @@ const withoutEvent = { type: 'friendly', description: '', imageId: '' } as const
  */
 @Component({
   selector: 'app-friendly-match-create-modal',
-  imports: [EarlierInputComponent, LayerDirective],
+  imports: [EarlierInputComponent, LayerDirective, ValueDirective],
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
 })

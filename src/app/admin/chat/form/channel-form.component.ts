@@ -4,6 +4,7 @@ import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { ChannelsTexts } from '../channels/channels.texts';
 import type { ChannelFormTopic } from './channel-form.topic';
 import { ModeMenuComponent } from './mode-menu.component';
@@ -19,6 +20,7 @@ import { SwitchComponent } from '../../shared/switch.component';
     ModeMenuComponent,
     PersonComponent,
     SwitchComponent,
+    ValueDirective,
   ],
   templateUrl: './channel-form.component.html',
   styleUrl: './channel-form.component.css',

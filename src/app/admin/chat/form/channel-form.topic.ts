@@ -49,7 +49,7 @@ export function channelFormTopic(
   const form = keptForm(
     () => {
       const channel = edited();
-      return channel ? draftOf(channel) : emptyDraft;
+      return channel ? draftOf(channel) : { ...emptyDraft, leagueIds: [selectedLeague()?.id ?? ''] };
     },
     () => `channel ${edited()?.id ?? `in ${selectedLeague()?.id}`}`,
   );

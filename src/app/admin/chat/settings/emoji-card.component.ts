@@ -1,11 +1,13 @@
 import { Component, input } from '@angular/core';
 
 import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { ChatSettingsTopic } from './chat-settings.topic';
 
 /** The emojis beside the message field of every chat: the app's, and the league's own. */
 @Component({
   selector: 'app-emoji-card',
+  imports: [ValueDirective],
   template: `
     @let words = settings().texts().emojis;
     @let own = settings().settings().customEmojis;
@@ -46,15 +48,14 @@ import type { ChatSettingsTopic } from './chat-settings.topic';
     </div>
     <form (submit)="$event.preventDefault(); settings().addAdminChatCustomEmoji()">
       <input
-        #typed
         class="input"
         maxlength="80"
         autocomplete="off"
         [placeholder]="words.placeholder"
         [attr.aria-label]="words.placeholder"
-        [value]="settings().emojiText()"
+        [appValue]="settings().emojiText()"
         [disabled]="saving() || !settings().hasRoom()"
-        (input)="settings().typeEmoji(typed.value)"
+        (appValueChange)="settings().typeEmoji($event)"
       />
       <button class="button quiet" [disabled]="saving() || !settings().hasRoom() || !settings().emojiText()">
         {{ words.add }}

@@ -4,7 +4,7 @@ import { shortestMatch } from '../../../core/data/leagues/league-settings';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
-import { CorrectedValueDirective } from '../../../shared/corrected-value.directive';
+import { ValueDirective } from '../../../shared/value.directive';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { SwitchComponent } from '../../shared/switch.component';
@@ -22,7 +22,7 @@ const switches = [
 @Component({
   selector: 'app-calendar-dialog',
   imports: [
-    CorrectedValueDirective,
+    ValueDirective,
     PhrasePipe,
     DialogComponent,
     IssueListComponent,

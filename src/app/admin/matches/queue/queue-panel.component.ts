@@ -6,6 +6,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { ListEndComponent } from '../../shared/growing-list';
 import { ShowAllComponent } from '../../../shared/show-all.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import { taskList } from '../../shared/tasks/task-list';
 import { TaskRowComponent } from '../../shared/tasks/task-row.component';
@@ -33,6 +34,7 @@ const tallRows = 6;
     ResultCardComponent,
     ShowAllComponent,
     TaskRowComponent,
+    ValueDirective,
   ],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
@@ -18,6 +19,7 @@ import type { BulkImportTopic } from './bulk-import.topic';
     ListEndComponent,
     PersonMeantComponent,
     UnclearNamesComponent,
+    ValueDirective,
   ],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',

@@ -1,12 +1,13 @@
 import { Component, input } from '@angular/core';
 
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { SeasonExitTopic } from './season-exit.topic';
 
 /** Removes a player from a locked roster, with options for the replacement and the points. */
 @Component({
   selector: 'app-season-exit-dialog',
-  imports: [TranslatedDialogComponent],
+  imports: [TranslatedDialogComponent, ValueDirective],
   template: `
     @let words = topic().texts();
     @let leaving = topic().exit();
@@ -53,13 +54,11 @@ import type { SeasonExitTopic } from './season-exit.topic';
           <label class="field">
             <span class="label">{{ words.reason }}</span>
             <textarea
-              #typed
               class="input"
               rows="3"
               [placeholder]="words.reasonPlaceholder"
               [disabled]="topic().isSaving()"
-              [value]="topic().reason()"
-              (input)="topic().reason.set(typed.value)"
+              [(appValue)]="topic().reason"
             ></textarea>
           </label>
           @if (analysis.playedMatches.length > 0) {

@@ -4,12 +4,13 @@ import { normalizeHex } from '../../../core/selection/colour.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import { firstLetter } from '../../shared/league-mark.rules';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({
   selector: 'app-league-details-dialog',
-  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, LogoComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     @let league = details();
     <app-translated-dialog
@@ -66,11 +67,10 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
         <label class="field">
           <span class="label">Novo nome da liga</span>
           <input
-            #typed
             class="input"
             autocomplete="off"
-            [value]="league.renameLeagueName()"
-            (input)="league.onRenameLeagueNameInput(typed.value)"
+            [appValue]="league.renameLeagueName()"
+            (appValueChange)="league.onRenameLeagueNameInput($event)"
           />
         </label>
         <div class="app-dialog-foot">

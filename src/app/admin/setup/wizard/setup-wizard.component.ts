@@ -10,6 +10,7 @@ import { FieldComponent } from '../../../shared/field.component';
 import { focusOn } from '../../../shared/focus/place';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { discardTexts } from '../../../shared/unsaved.texts';
+import { ValueDirective } from '../../../shared/value.directive';
 import { newLeagueRefusals, type SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
 import { WizardReviewComponent } from './wizard-review.component';
@@ -57,6 +58,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
     WizardPlayersComponent,
     WizardReviewComponent,
     WizardStructureComponent,
+    ValueDirective,
   ],
   templateUrl: './setup-wizard.component.html',
   styleUrl: './setup-wizard.component.css',

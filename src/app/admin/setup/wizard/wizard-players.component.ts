@@ -6,6 +6,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { listFormat } from '../../shared/list-format.texts';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
+import { ValueDirective } from '../../../shared/value.directive';
 import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
@@ -28,18 +29,17 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
 
 @Component({
   selector: 'app-wizard-players',
-  imports: [PhrasePipe, PersonMeantComponent, UnclearNamesComponent],
+  imports: [PhrasePipe, PersonMeantComponent, UnclearNamesComponent, ValueDirective],
   template: `
     @let steps = wizard();
     <textarea
-      #text
       class="input"
       rows="10"
       aria-label="Importar jogadores"
       spellcheck="false"
       [placeholder]="header | phrase"
-      [value]="steps.fields().playersImportText"
-      (input)="steps.onSetupPlayersImportTextChange(text.value)"
+      [appValue]="steps.fields().playersImportText"
+      (appValueChange)="steps.onSetupPlayersImportTextChange($event)"
     ></textarea>
     <p class="soft small">{{ format() }}</p>
     <app-unclear-names

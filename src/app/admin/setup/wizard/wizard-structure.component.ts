@@ -15,6 +15,7 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { NumberChoiceComponent } from '../../../shared/number-choice.component';
 import { NumberComponent } from '../../../shared/number.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import { MovementNoticeComponent } from '../../shared/movement-notice.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { toggledDay } from '../../shared/weekdays';
@@ -79,6 +80,7 @@ const switches = leagueSwitchNames.map((name) => ({
     NumberComponent,
     PartnersNoticeComponent,
     PhrasePipe,
+    ValueDirective,
     WeekdaysComponent,
   ],
   template: `
@@ -103,7 +105,7 @@ const switches = leagueSwitchNames.map((name) => ({
               autocomplete="off"
               [id]="'setup-' + row.name"
               [type]="row.type"
-              [value]="fields()[row.name]"
+              [appValue]="fields()[row.name] ?? ''"
               (input)="enter(row.name, typed.value)"
             />
           } @else if (row.choices) {

@@ -29,6 +29,7 @@ import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
+import { sameFields } from '../../../core/tools/lists';
 import { truncate } from '../../../core/tools/truncate';
 import { refusalText } from '../../shared/refusal-text';
 import { injectCalledPeople } from './called-people';
@@ -124,8 +125,25 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return players.length > 0 ? adviseSize(size, countByDivision(size, players)) : undefined;
   });
 
-  const keep = (sent?: KeptWizard['sent']): void =>
-    kept().set({ fields: fields(), chosenPeople: chosenPeople(), step: currentStep(), sent });
+  /** What the fields of a new league show at first: the rules of the selected one. */
+  function startFields(): WizardFields {
+    const league = leagues.selectedLeague();
+    const rules = league ? fieldsOfLeague(league) : defaultWizardFields;
+    const courts = collectClubCourtNames(availableLeagues());
+    return {
+      ...rules,
+      leagueName: '',
+      clubName: club?.name || league?.clubName || fields().clubName || defaultWizardFields.clubName,
+      courtNames: courts.length > 0 ? courts : defaultWizardFields.courtNames,
+      defaultStartTime: rules.defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
+    };
+  }
+
+  function keep(sent?: KeptWizard['sent']): void {
+    const hasInput = sent || chosenPeople().size > 0 || !sameFields(fields(), startFields());
+    const input = { fields: fields(), chosenPeople: chosenPeople(), step: currentStep(), sent };
+    kept().set(hasInput ? input : undefined);
+  }
 
   function change(changes: Partial<WizardFields>): void {
     fields.update((entered) => withChanges(entered, changes));
@@ -168,19 +186,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     startOver();
   }
 
-  /** Begins a new league with the rules of the selected one. */
   function startOver(): void {
-    const league = leagues.selectedLeague();
-    const rules = league ? fieldsOfLeague(league) : defaultWizardFields;
-    const courts = collectClubCourtNames(availableLeagues());
     isResumed.set(false);
-    fields.set({
-      ...rules,
-      leagueName: '',
-      clubName: club?.name || league?.clubName || fields().clubName || defaultWizardFields.clubName,
-      courtNames: courts.length > 0 ? courts : defaultWizardFields.courtNames,
-      defaultStartTime: rules.defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
-    });
+    fields.set(startFields());
     chosenPeople.set(new Map());
     goToStep('welcome');
   }

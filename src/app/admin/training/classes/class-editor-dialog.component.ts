@@ -7,13 +7,21 @@ import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { NumberComponent } from '../../../shared/number.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { ClassEditorTopic } from './class-editor.topic';
 import { durations, levels, weekdays } from './class-plan-fields';
 
 @Component({
   selector: 'app-class-editor-dialog',
-  imports: [PhrasePipe, EarlierInputComponent, FeedbackLinesComponent, NumberComponent, TranslatedDialogComponent],
+  imports: [
+    PhrasePipe,
+    EarlierInputComponent,
+    FeedbackLinesComponent,
+    NumberComponent,
+    TranslatedDialogComponent,
+    ValueDirective,
+  ],
   templateUrl: './class-editor-dialog.component.html',
   styleUrl: './class-form.css',
 })

@@ -5,12 +5,13 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { EnrolmentTopic } from './enrolment.topic';
 
 @Component({
   selector: 'app-player-picker-dialog',
-  imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent],
+  imports: [PhrasePipe, FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, ValueDirective],
   template: `
     @let topic = enrolment();
     @let adding = topic.addingPlayerId();
@@ -32,13 +33,11 @@ import type { EnrolmentTopic } from './enrolment.topic';
           <label class="field">
             <span class="label">Pesquisar jogador</span>
             <input
-              #query
               class="input"
               type="search"
               autocomplete="off"
               placeholder="Nome ou email"
-              [value]="topic.manualPlayerQuery()"
-              (input)="topic.manualPlayerQuery.set(query.value)"
+              [(appValue)]="topic.manualPlayerQuery"
             />
           </label>
           <app-feedback-lines [error]="topic.manualPlayerError()" />

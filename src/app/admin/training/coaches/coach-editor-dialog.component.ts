@@ -5,6 +5,7 @@ import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import { WeekGridComponent } from '../../../shared/week-grid/week-grid.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { CoachEditorTopic } from './coach-editor.topic';
@@ -18,6 +19,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
     PersonComponent,
     TranslatedDialogComponent,
     WeekGridComponent,
+    ValueDirective,
   ],
   template: `
     @let saving = editor().saving();
@@ -57,12 +59,11 @@ import type { CoachEditorTopic } from './coach-editor.topic';
           <label class="field">
             <span class="label">Nome</span>
             <input
-              #name
               class="input"
               maxlength="120"
               autocomplete="off"
-              [value]="editor().coachName()"
-              (input)="editor().edit({ name: name.value })"
+              [appValue]="editor().coachName()"
+              (appValueChange)="editor().edit({ name: $event })"
             />
             <span class="hint">
               Toca na imagem para adicionar ou alterar. Sem fotografia será usado o avatar automático.
@@ -72,12 +73,11 @@ import type { CoachEditorTopic } from './coach-editor.topic';
         <label class="field">
           <span class="label">Descrição</span>
           <textarea
-            #description
             class="input"
             rows="5"
             maxlength="1200"
-            [value]="editor().coachDescription()"
-            (input)="editor().edit({ description: description.value })"
+            [appValue]="editor().coachDescription()"
+            (appValueChange)="editor().edit({ description: $event })"
           ></textarea>
           <span class="hint counter numbers">{{ editor().coachDescription().length }}/1200</span>
         </label>

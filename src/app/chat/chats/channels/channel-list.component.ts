@@ -5,13 +5,14 @@ import { searchOutline } from 'ionicons/icons';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { SlowLineComponent } from '../../../shared/slow-line.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { ChatsTopic } from '../chats.topic';
 import { channelListFilters } from './channel-rows.rules';
 
 /** The list of channels. Unread ones differ in font weight and a count, not only in colour. */
 @Component({
   selector: 'app-channel-list',
-  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, SlowLineComponent],
+  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, SlowLineComponent, ValueDirective],
   templateUrl: './channel-list.component.html',
   styleUrl: './channel-list.component.css',
 })

@@ -87,7 +87,8 @@ export class ComposerComponent {
   protected onComposerKeydown(event: KeyboardEvent): void {
     const { composer } = this.chats();
     const { mentions } = composer;
-    if (event.isComposing) return;
+    // The keyboard handles this key itself. Some Android keyboards send a real Enter before they have ended the word.
+    if (event.keyCode === 229) return;
     if (mentions.mentionPickerOpen() && this.movesInPicker(event)) return event.preventDefault();
     if (event.key !== 'Enter' || event.shiftKey) return;
     if (!composer.canSendMessage()) return;

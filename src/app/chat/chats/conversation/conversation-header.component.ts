@@ -4,13 +4,14 @@ import { chevronBackOutline, informationCircleOutline, searchOutline } from 'ion
 
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { channelTile } from '../../../shared/channel-tile.rules';
+import { ValueDirective } from '../../../shared/value.directive';
 import { getChannelPermissionLabel, isArchived } from '../channels/channel-labels.rules';
 import { NotificationMenuComponent } from '../channels/notification-menu.component';
 import type { ChatsTopic } from '../chats.topic';
 
 @Component({
   selector: 'app-conversation-header',
-  imports: [ChannelTileComponent, IonIcon, NotificationMenuComponent],
+  imports: [ChannelTileComponent, IonIcon, NotificationMenuComponent, ValueDirective],
   templateUrl: './conversation-header.component.html',
   styleUrl: './conversation-header.component.css',
 })

@@ -12,12 +12,20 @@ import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { ResultSheetComponent } from '../../../shared/result-sheet.component';
 import type { TypedGames } from '../../../shared/score-fields.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 
 @Component({
   selector: 'app-match-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, PersonComponent, ResultSheetComponent],
+  imports: [
+    DialogComponent,
+    FeedbackLinesComponent,
+    LoadFailedComponent,
+    PersonComponent,
+    ResultSheetComponent,
+    ValueDirective,
+  ],
   templateUrl: './match-dialogs.component.html',
   styleUrl: './match-dialogs.component.css',
 })

@@ -4,6 +4,7 @@ import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { matchQuestionTexts } from '../../../shared/match-questions.texts';
 import { ScoreBoardComponent } from '../../../shared/score-board.component';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { MatchApprovalsTopic } from './match-approvals.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
@@ -13,7 +14,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
 /** A manager checks a submitted result, then makes it official or sends it back with a note. */
 @Component({
   selector: 'app-validation-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, ScoreBoardComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ScoreBoardComponent, ValueDirective],
   template: `
     @let texts = scene().uiText();
     @let saving = feedback().saving();
@@ -59,7 +60,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
               class="input"
               rows="3"
               [placeholder]="texts.rejectionNotePlaceholder"
-              [value]="approvals().resultRejectionNote()"
+              [appValue]="approvals().resultRejectionNote()"
               (input)="approvals().onResultRejectionNoteInput($event)"
             ></textarea>
           </label>

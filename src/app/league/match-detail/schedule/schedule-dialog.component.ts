@@ -5,6 +5,7 @@ import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { unsavedTexts } from '../../../shared/unsaved.texts';
+import { ValueDirective } from '../../../shared/value.directive';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchScheduleTopic } from './match-schedule.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -14,7 +15,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 /** Moves a match to a typed or a suggested time. */
 @Component({
   selector: 'app-schedule-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, SlotSuggestionComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, LoadFailedComponent, SlotSuggestionComponent, ValueDirective],
   template: `
     @let texts = scene().uiText();
     @let words = scene().sentences();
@@ -90,7 +91,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                 class="input"
                 type="text"
                 [placeholder]="texts.scheduleCourtInputLabel"
-                [value]="edited.courtName"
+                [appValue]="edited.courtName"
                 (input)="schedule().onCourtNameChange($event)"
               />
             </label>
@@ -101,7 +102,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
               class="input"
               rows="3"
               [placeholder]="texts.scheduleManualNotePlaceholder"
-              [value]="edited.note"
+              [appValue]="edited.note"
               (input)="schedule().onSchedulingNoteInput($event)"
             ></textarea>
           </label>

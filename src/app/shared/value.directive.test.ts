@@ -1,18 +1,18 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
-import { CorrectedValueDirective } from './corrected-value.directive';
+import { ValueDirective } from './value.directive';
 
 @Component({
-  imports: [CorrectedValueDirective],
-  template: `<input #field type="number" [appCorrectedValue]="minutes()" (input)="change(+field.value)" />`,
+  imports: [ValueDirective],
+  template: `<input type="number" [appValue]="minutes()" (appValueChange)="change(+$event)" />`,
 })
 class MinutesComponent {
   readonly minutes = signal(90);
   protected readonly change = (typed: number) => this.minutes.set(Math.max(30, typed));
 }
 
-it('keeps the typed text until the field loses the focus, and then shows the corrected value', async () => {
+it('keeps the typed text until the field is left, and shows other changes at once', async () => {
   const fixture = TestBed.createComponent(MinutesComponent);
   const { minutes } = fixture.componentInstance;
   const field = (fixture.nativeElement as HTMLElement).querySelector('input')!;
@@ -33,4 +33,10 @@ it('keeps the typed text until the field loses the focus, and then shows the cor
   field.blur();
   await fixture.whenStable();
   expect(field.value).toBe('30');
+
+  field.focus();
+  await type('50');
+  minutes.set(0);
+  await fixture.whenStable();
+  expect(field.value).toBe('0');
 });
