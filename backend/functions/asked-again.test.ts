@@ -86,6 +86,15 @@ const calls: Readonly<Record<string, Asked>> = {
     'olga',
     { ...inClub, clubName: 'Clube', name: 'Liga Sol', players: [{ displayName: 'Rui Novo', status: 'outside' }] },
   ],
+  importPlayers: [
+    'olga',
+    {
+      seasonId: `${leagueId}-season-1`,
+      players: [{ displayName: 'Rui Novo', status: 'outside' }],
+      seenIds: [],
+      enteredAt: '2026-01-05T10:00:00.000Z',
+    },
+  ],
   deleteLeagueCascade: ['olga', { leagueId }],
   resetLeagueSeason: ['olga', { leagueId, seasonId: `${leagueId}-season-1` }],
   sendBrandedPasswordResetEmail: ['', { email: 'ana@clube.test' }],

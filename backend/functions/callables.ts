@@ -11,6 +11,7 @@ import { mails } from './mails';
 import { platformClubs } from './platform/platform-clubs';
 import { platformSupport } from './platform/platform-support';
 import { playerGender } from './player-gender';
+import { playerLists } from './player-list';
 import { trainingClasses } from './training/training-classes';
 import { trainingCoaches } from './training/training-coaches';
 import { trainingRequests } from './training/training-requests';
@@ -27,6 +28,7 @@ const all = {
   ...platformClubs,
   ...platformSupport,
   ...playerGender,
+  ...playerLists,
   ...trainingClasses,
   ...trainingCoaches,
   ...trainingRequests,
@@ -59,6 +61,7 @@ export const callLimits: Readonly<Partial<Record<keyof typeof all, readonly Call
   syncClubYouTubeChannel: [{ most: 30, minutes: 60 }],
   publishClubYouTubeVideos: [{ most: 100, minutes: 60 }],
   createLeague: [{ most: 30, minutes: 60 }],
+  importPlayers: [{ most: 60, minutes: 60 }],
   deleteLeagueCascade: [{ most: 30, minutes: 60 }],
   resetLeagueSeason: [{ most: 30, minutes: 60 }],
 };

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
 import { keepRecords } from '../records/records';
-import { mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
+import { mostImportedPlayers, mostListedPlayers } from '../../src/app/core/data/leagues/league-settings';
 import { laySeed } from '../seeds/cached-seeds';
 import { commitSize, largestCommit } from '../documents/commit-size';
 import { World } from '../world';
@@ -177,6 +177,16 @@ it.each([
   ['olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }],
   ['olga', 'deleteLeagueCascade', { leagueId }],
   ['olga', 'createLeague', { ...aNewLeague('Liga Sol', listed, { divisionsCount: 30, playersPerDivision: 20 }) }],
+  [
+    'olga',
+    'importPlayers',
+    {
+      seasonId: `${leagueId}-season-4`,
+      players: listed.slice(0, mostImportedPlayers).map((player) => ({ ...player, status: 'outside' })),
+      seenIds: [],
+      enteredAt: '2026-01-05T10:00:00.000Z',
+    },
+  ],
   ['plataforma', 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' }],
 ])('keeps within the hosted database’s commit size in a large club: %s calls %s', (uid, name, data) => {
   const world = new World('large');

@@ -33,6 +33,7 @@ const calls: Readonly<Record<string, HeavyUse | string>> = {
   createLeague: { most: 20, seconds: 20 },
   deleteLeagueCascade: { most: 20, seconds: 20 },
   generateTrainingGroups: { most: 20, seconds: 20 },
+  importPlayers: { most: 40, seconds: 20 },
   listClubJoinRequests: reads,
   listJoinableClubs: reads,
   lookUpClubInviteCode: 'has its own limit per network, because it needs no sign-in',

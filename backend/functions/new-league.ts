@@ -22,7 +22,12 @@ import {
   type LeagueStructureSettings,
 } from '../../src/app/core/data/leagues/league-structure.record';
 import { leagueFields, leaguePath } from '../../src/app/core/data/leagues/league.writes';
-import { isCardInUse, mapClubPlayer, newClubPlayer } from '../../src/app/core/data/people/club-player.record';
+import {
+  isCardInUse,
+  mapClubPlayer,
+  newClubPlayer,
+  type ClubPlayer,
+} from '../../src/app/core/data/people/club-player.record';
 import { clubPlayerFields, clubPlayerPath } from '../../src/app/core/data/people/club-player.writes';
 import { merge } from '../../src/app/core/data/write-values';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../src/app/core/names/competition-id.rules';
@@ -76,7 +81,17 @@ export interface NewLeague {
 
 export function readNewLeague(data: Payload): NewLeague {
   const structure = readStructure(data);
-  const { divisionsCount } = structure;
+  return {
+    clubId: requireId(data, 'clubId'),
+    clubName: textOf(data, 'clubName'),
+    name: requireText(data, 'name', 'request'),
+    structure,
+    players: readPlayers(data, structure.divisionsCount, mostListedPlayers),
+    requestId: requireId(data, 'requestId'),
+  };
+}
+
+export function readPlayers(data: Payload, divisionsCount: number, most: number): ListedPlayer[] {
   const players = requireList(data, 'players').map((entry): ListedPlayer => {
     const player = isPayload(entry) ? entry : {};
     const status = requireOneOf(['active', 'substitute', 'outside'] as const, player['status'], 'request');
@@ -92,17 +107,10 @@ export function readNewLeague(data: Payload): NewLeague {
   });
   const known = players.flatMap(({ personId }) => personId ?? []);
   const isEachOnce = new Set(known).size === known.length;
-  if (players.length === 0 || players.length > mostListedPlayers || !isEachOnce) {
+  if (players.length === 0 || players.length > most || !isEachOnce) {
     throw invalid('requestField', 'players');
   }
-  return {
-    clubId: requireId(data, 'clubId'),
-    clubName: textOf(data, 'clubName'),
-    name: requireText(data, 'name', 'request'),
-    structure,
-    players,
-    requestId: requireId(data, 'requestId'),
-  };
+  return players;
 }
 
 /** Refuses settings that the wizard can't send. */
@@ -184,7 +192,7 @@ export function addLeague(draft: Draft, leagueId: string, wanted: NewLeague, cre
   joinGeneralChannel(draft, clubId, leagueId);
 }
 
-const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
+export const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
 /**
  * Adds a place in the season for each player, and a card for those without one. An existing card only gets the new
@@ -196,9 +204,7 @@ function addPlayers(draft: Draft, leagueId: string, { clubId, clubName, players 
   const cards = new Map(known.map((card) => [card.id, card]));
   const [places, cardIds] = [new Set<string>(), new Set(cards.keys())];
   const addresses = new Set(known.filter(isCardInUse).map(({ email }) => emailKey(email)));
-  const maySetAddress =
-    hasSupportSession(draft, clubId, uid) ||
-    permissionsOf(draft, uid, clubId).some((permission) => ['players', 'editPlayers'].includes(permission));
+  const maySetAddress = maySetAddresses(draft, clubId, uid);
 
   for (const [index, player] of players.entries()) {
     const { displayName, nickname, status, divisionNumber, personId } = player;
@@ -224,10 +230,9 @@ function addPlayers(draft: Draft, leagueId: string, { clubId, clubName, players 
       });
       applyWrite(draft, merge(clubPlayerPath(added), clubPlayerFields(added)));
     } else {
-      const isFirstAddress = address && maySetAddress && !card.email && !card.earlierEmail && !card.userId;
       const changes = {
         ...(activeLeagueIds.length > 0 && { activeLeagueIds: [...card.activeLeagueIds, leagueId] }),
-        ...(isFirstAddress && { email: address, normalizedEmail: address }),
+        ...(maySetAddress && firstAddress(card, address)),
       };
       if (Object.keys(changes).length > 0) draft.update(clubPlayerPath(card), { ...changes, ...stampOf(draft) });
     }
@@ -250,6 +255,14 @@ function addPlayers(draft: Draft, leagueId: string, { clubId, clubName, players 
     applyWrite(draft, merge(divisionMemberPath(place.id), divisionMemberFields(place)));
   }
 }
+
+export const maySetAddresses = (draft: Draft, clubId: string, uid: string): boolean =>
+  hasSupportSession(draft, clubId, uid) ||
+  permissionsOf(draft, uid, clubId).some((permission) => ['players', 'editPlayers'].includes(permission));
+
+/** The fields to store if the card has no email address yet. */
+export const firstAddress = ({ email, earlierEmail, userId }: ClubPlayer, address: string) =>
+  address && !email && !earlierEmail && !userId ? { email: address, normalizedEmail: address } : undefined;
 
 /** Whether the id can be one of the club. People in older places have such an id, but no card. */
 const isCardId = (clubId: string, id: string): boolean =>

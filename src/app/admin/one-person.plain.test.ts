@@ -8,7 +8,7 @@ import { mapClubPlayer, type ClubPlayer } from '../core/data/people/club-player.
 import { knownPeople, type ClubPersonKnown } from '../core/data/people/known-people.rules';
 import { randomFrom } from '../../testing/random';
 import { personThere } from '../core/names/people-meant.rules';
-import { buildPlayerBulkImportPreview, placeNewcomers } from './players/creation/bulk-import.rules';
+import { buildPlayerBulkImportPreview, listToSend } from './players/creation/bulk-import.rules';
 import { bulkImportTexts } from './players/creation/bulk-import.texts';
 import { conflictFinder } from './players/people/person.rules';
 import { parseImportPlayers, type SetupImportLine } from './setup/wizard/import-players.rules';
@@ -116,8 +116,7 @@ it.each<[string, string, readonly Card[], string]>([
   expect(inForm).toBe(expected.replace(/\b(?!new\b)[\w-]+/g, 'there'));
 
   // The import and the wizard store what they have shown, without asking again.
-  const club = { id: 'clube', name: 'Clube' };
-  const newcomers = placeNewcomers(preview, { ...club, leagueId: 'liga' }, 'pool', new Date(now));
+  const newcomers = listToSend(preview, 'season', [], new Date(now)).players.filter(({ personId }) => !personId);
   expect(newcomers).toHaveLength(expected.split(' ').filter((answer) => ['new', 'ask'].includes(answer)).length);
   const stays = cardsInNewLeague(inWizard, cards).map(({ id }) => (cards.some((card) => card.id === id) ? id : 'new'));
   expect(stays.join(' ')).toBe(expected.replaceAll('ask', 'new'));

@@ -147,7 +147,7 @@ describe('when the backend refuses', () => {
     ]);
   });
 
-  it('continues an interrupted import, with a card and a place for each player', async () => {
+  it('stores a list as a whole or not at all', async () => {
     const { bulkImport, message, error } = await openPlayersSection();
     bulkImport.openPlayerBulkImportModal();
     const lines = Array.from(
@@ -155,23 +155,29 @@ describe('when the backend refuses', () => {
       (_, index) => `Novo ${index};;${index % 2 ? `n${index}@a.pt` : ''};suplente`,
     );
     bulkImport.changeText(lines.join('\n'));
-    const data = TestBed.inject(FirebaseDataService);
-    const { changeRecords } = data;
-    let calls = 0;
-    vi.spyOn(data, 'changeRecords').mockImplementation((work) =>
-      ++calls === 2 ? Promise.reject(Object.assign(new Error('x'), { code: 'unavailable' })) : changeRecords(work),
-    );
+    await hook('POST', 'fail', { call: 'importPlayers', code: 'permission-denied', times: 1 });
     await bulkImport.importPlayerBulkItems();
-    expect(error()).toContain('Não foi possível contactar o serviço');
-    expect((await named('clubPlayers', 'Novo')).length).toBe(50);
+    expect(error()).toContain('não tem permissão para gerir jogadores');
+    expect(await named('clubPlayers', 'Novo')).toEqual([]);
 
     await bulkImport.importPlayerBulkItems();
     expect(message()).toBe('120 jogadores importados.');
     const [cards, places] = await Promise.all([named('clubPlayers', 'Novo'), named('divisionMembers', 'Novo')]);
-    expect(new Set(cards.map(({ data: card }) => card['displayName'])).size).toBe(120);
     expect([cards.length, places.length]).toEqual([120, 120]);
     expect(new Set(places.map(({ data: place }) => place['clubPlayerId']))).toEqual(new Set(cards.map(({ id }) => id)));
   });
+});
+
+it('adds email addresses from a list with divisions while the season is under way', async () => {
+  const zita = { clubId: 'clube-marlume', displayName: 'Zita Vale', accountStatus: 'local', activeLeagueIds: [] };
+  await hook('PUT', 'documents/clubPlayers/clube-marlume__player__zita', zita);
+  const { bulkImport, message } = await openPlayersSection('liga-de-verao');
+  bulkImport.openPlayerBulkImportModal();
+  bulkImport.changeText('Nome;Email;Divisão\nZita Vale;zita@x.test;Divisão 1');
+  expect([bulkImport.hasLockedPlacementItems(), bulkImport.canRun()]).toEqual([false, true]);
+  await bulkImport.importPlayerBulkItems();
+  expect(message()).toContain('1 com email novo.');
+  expect(await document('clubPlayers/clube-marlume__player__zita')).toMatchObject({ email: 'zita@x.test' });
 });
 
 it('rejects changes of players on the server if the club does not allow them', async () => {

@@ -118,7 +118,7 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const division = divisionHeading(folded);
   if (division) return division;
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
-  if (/^total\b[^a-z]*$/.test(words)) return {};
+  if (/^(grand )?total\b( geral| general)?[^a-z]*$/.test(words)) return {};
   // Without an emoji, the line may be a name.
   if (leagueTitle.test(words) && edgeEmoji.test(text)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
@@ -206,7 +206,13 @@ const surnameHeading = /^(apell?idos?|sobrenome|surname|(last|family) name)$/;
 /** Matches "Nº", "N.º", "No." and "#" without their marks. */
 const numberHeading = /^(n|no|nr|nro|num|numero|number)?$/;
 /** Matches the headings of the columns, in their order. */
-const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
+const headings = [
+  nameHeading,
+  /^(nick(name)?|alcunha|apodo)$/,
+  /^(e-?mail|correo)\b/,
+  /^(estado|status)$/,
+  /^div(is|$)/,
+];
 
 /** Matches what may surround a heading, as in "*Jogadores (12)* 🎾". "Jogador 1" is a player, and "Suplentes:" a title. */
 const aroundHeading = /^(n[.º°]+ |[^a-z\d])+|(?<=s) ?\(\d+\)|[^a-z\d:]+$/g;
@@ -224,11 +230,19 @@ export function isPlayerBulkImportHeaderLine(line: string): boolean {
   return known[0] === nameHeading && (nameHeading.test(first) || numberHeading.test(first) || known.length > 1);
 }
 
+/** Keeps the cells of a line in their columns, also if the last ones are missing. */
+const cellsInColumns =
+  (separator: string) =>
+  (line: string): string[] => {
+    const missing = separatorOf(line) === separator ? columns - line.split(separator).length : 0;
+    return pastedCells(line + separator.repeat(Math.max(0, missing)));
+  };
+
 /** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
 export function cellsBelow(header: string): (line: string) => string[] {
   const named = headingsOf(header);
   const isStandardOrder = named.every((cell, place) => headings[place % columns]!.test(cell));
-  if (isStandardOrder) return pastedCells;
+  if (isStandardOrder) return named.length < columns ? pastedCells : cellsInColumns(separatorOf(header)!);
   const surname = columnOf(surnameHeading, named);
   const places = headings.map((heading) => columnOf(heading, named));
   return (line) => {
@@ -237,4 +251,13 @@ export function cellsBelow(header: string): (line: string) => string[] {
     const [name = '', ...others] = places.map((place) => cells[place] ?? '');
     return inTheirColumns([`${withoutMarks(name)} ${cells[surname] ?? ''}`.trim(), ...others]);
   };
+}
+
+/** The title above a table, such as "Liga de Outono 2026". */
+export function titleAbove(lines: readonly string[]): string | undefined {
+  const header = lines.findIndex(isPlayerBulkImportHeaderLine);
+  const separator = separatorOf(lines[header] ?? '');
+  const above = lines.slice(0, Math.max(0, header)).filter((line) => !isEmptyLine(line) && !pastedHeading(line));
+  const isAlone = (line: string) => separator !== undefined && line.split(separator).filter(Boolean).length === 1;
+  return above.length === 1 && isAlone(above[0]!) ? above[0] : undefined;
 }

@@ -15,6 +15,7 @@ import {
   pastedCells,
   pastedHeading,
   type PastedHeading,
+  titleAbove,
   type PastedStatus,
 } from './pasted-cells.rules';
 
@@ -86,8 +87,10 @@ function extractSetupImportPlayerLines(
   const players: PastedLine[] = [];
   let cellsOf = pastedCells;
   let above: PastedHeading = {};
-  for (const [index, line] of text.split(/\r\n?|\n/).entries()) {
-    if (isEmptyLine(line)) continue;
+  const lines = text.split(/\r\n?|\n/);
+  const title = titleAbove(lines);
+  for (const [index, line] of lines.entries()) {
+    if (isEmptyLine(line) || line === title) continue;
     const heading = pastedHeading(line);
     if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
     else if (heading) above = heading;

@@ -1,12 +1,12 @@
 import { withoutEmoji } from '../../core/names/text-keys';
 import {
-  cellsBelow,
   isEmptyLine,
   isPlacement,
   isPlayerBulkImportHeaderLine,
   pastedCells,
   pastedHeading,
   separatorOf,
+  titleAbove,
 } from './pasted-cells.rules';
 
 /** A list with lines such as "Gil, Beatriz": a surname and a first name, or a name and a nickname. */
@@ -30,7 +30,7 @@ const isName = (cell: string): boolean => isText(cell) && !isPlacement(cell);
 function isClear(line: string, header: string | undefined): boolean {
   const separator = separatorOf(line);
   if (!separator || separator === ';') return true;
-  return header !== undefined && (cellsBelow(header) !== pastedCells || separatorOf(header) === separator);
+  return header !== undefined && separatorOf(header) === separator;
 }
 
 function unclearCells(line: string, header: string | undefined): readonly string[] | undefined {
@@ -42,9 +42,11 @@ function unclearCells(line: string, header: string | undefined): readonly string
 /** Undefined if all names are clear. An answer changes only the lines with unclear names. */
 export function unclearNames(text: string): UnclearNames | undefined {
   let header: string | undefined;
-  const lines = text.split(/\r\n?|\n/).map((line) => {
+  const typed = text.split(/\r\n?|\n/);
+  const title = titleAbove(typed);
+  const lines = typed.map((line) => {
     if (isPlayerBulkImportHeaderLine(line)) header = line;
-    return { line, cells: line === header ? undefined : unclearCells(line, header) };
+    return { line, cells: line === header || line === title ? undefined : unclearCells(line, header) };
   });
   const unclear = lines.flatMap(({ cells }) => (cells ? [cells] : []));
   const [first, second] = unclear[0] ?? [];

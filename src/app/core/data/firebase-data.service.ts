@@ -63,6 +63,7 @@ export class FirebaseDataService {
   private readonly leagues = leagueWrites(this.store);
   readonly upsertLeague = this.leagues.upsertLeague; // no page calls this
   readonly createLeague = leagueFunctions.createLeague;
+  readonly importPlayers = leagueFunctions.importPlayers;
   readonly changeLeague = this.leagues.changeLeague;
   readonly deleteLeagueCascade = leagueFunctions.deleteLeagueCascade;
   readonly resetSeasonCompetitionData = leagueFunctions.resetSeasonCompetitionData;

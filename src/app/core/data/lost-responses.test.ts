@@ -240,6 +240,13 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
       expect(id).toBe(`${clubId}--nova-${way}`);
     },
   ],
+  importPlayers: [
+    'olga',
+    (way) => async (data) => {
+      const players = [{ displayName: `Nova ${way}`, status: 'outside' }] as const;
+      await data.importPlayers({ seasonId, players, seenIds: [], enteredAt: now });
+    },
+  ],
   changeLeague: ['olga', (way) => (data) => data.changeLeague(leagueId, { slug: way })],
   upsertLeagueMember: [
     'olga',

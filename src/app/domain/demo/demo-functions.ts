@@ -6,6 +6,7 @@ import { friendlyMatches } from '../../../../backend/functions/friendly-matches'
 import type { FunctionWorld } from '../../../../backend/functions/function-world';
 import { leagues } from '../../../../backend/functions/leagues';
 import { playerGender } from '../../../../backend/functions/player-gender';
+import { playerLists } from '../../../../backend/functions/player-list';
 import { keepPlacePlayers } from '../../../../backend/records/place-players';
 import { newRemovals, removalIn, removeNamed } from '../../../../backend/removals/removals';
 import { supportSessions } from '../../../../backend/rules/roles';
@@ -19,7 +20,7 @@ import { remove, replace } from '../../core/data/write-values';
 import { clock } from '../../core/tools/clock';
 
 /** The server functions that also work in demo mode, because they only need documents. */
-const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender };
+const served: Readonly<Record<string, Callable>> = { ...friendlyMatches, ...leagues, ...playerGender, ...playerLists };
 
 export function demoFunctions(documents: MemoryDocuments, currentUser: () => Pick<UserProfile, 'id' | 'email'> | null) {
   const run = (call: Callable, data: object): Promise<unknown> =>

@@ -89,6 +89,14 @@ describe('the demo league', () => {
     expect(members.getMembersForDivision(`${id}-season-1-division-2`).map(nameOf)).toEqual(['Rui Novo']);
   });
 
+  it('adds players from a list', async () => {
+    const data = TestBed.inject(FirebaseDataService);
+    const players = [{ displayName: 'Rui Novo', status: 'outside' }] as const;
+    await data.importPlayers({ seasonId, players, seenIds: [], enteredAt: '2026-05-01T10:00:00.000Z' });
+    const places = await TestBed.inject(FirebaseReadService).getDivisionMembersForLeagues([leagueId]);
+    expect(places.map(nameOf)).toContain('Rui Novo');
+  });
+
   it('gives the user a place among generated players', () => {
     expect(playersOf(2).map(nameOf).at(-1)).toBe('Jogador 9');
     expect(playersOf(3).map(nameOf).slice(0, 2)).toEqual(['Ana Reis', 'Jogador 18']);

@@ -9,7 +9,6 @@ import type { Season } from '../../core/data/competition/season.record';
 import { losePlaceByLock, lostPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
-import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
 import {
@@ -21,6 +20,7 @@ import {
 import { foldName } from '../../core/names/text-keys';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
+import type { Newcomer } from './new-player.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
 import {
   analyzeMember,
@@ -175,48 +175,63 @@ export async function leaveLostPlace(
   if (analyzeMember(place, matches).hasLostPlace) records.changePlace(place, lostPlace(place, by));
 }
 
-/** A new player: the card and its first place. */
-export interface Newcomer {
-  readonly card: ClubPlayer;
-  readonly place: DivisionMember;
+/** What decides whether new players can join a season. */
+export interface ArrivalScene {
+  readonly season?: Season;
+  readonly league?: League;
+  /** All places of the season, and the matches of its divisions. */
+  readonly there: readonly DivisionMember[];
+  readonly matches: readonly Match[];
 }
 
-/** Adds new players to the season. Skips those that an earlier attempt has already stored. */
-export async function admitPlayers(
-  scene: RosterScene,
-  newcomers: readonly Newcomer[],
-  divisions: readonly Division[],
-  mayOverflow: boolean,
-  knownCardIds?: ReadonlySet<string>,
-): Promise<void> {
-  const { records, by, texts, whereOf, fail } = scene;
-  const poolId = newcomers[0] && buildPlayerPoolId(parentsOf(newcomers[0].place.divisionId)?.seasonId ?? '');
-  if (!poolId) return;
-  const [season, league] = await Promise.all([runningSeason(scene, poolId), leagueOf(scene, poolId)]);
-  const ids = divisions.map(({ id }) => id);
-  const [there, matches] = await Promise.all([records.placesIn([...ids, poolId]), records.matchesIn(ids)]);
-  const isStored = ({ place }: Newcomer) => there.some(({ id }) => id === place.id);
-  const missing = newcomers.filter((newcomer) => !isStored(newcomer));
-  if (season && missing.some(({ place }) => place.leagueStatus !== 'inactive')) {
+/**
+ * Throws if the new players can't join the season. `knownCardIds` are the cards that the user has seen: throws if
+ * another admin has just added a player with the same name.
+ */
+export function judgeNewcomers(
+  scene: Pick<RosterScene, 'by' | 'texts' | 'fail'>,
+  { season, league, there, matches }: ArrivalScene,
+  newcomers: readonly DivisionMember[],
+  knownCardIds: ReadonlySet<string>,
+): void {
+  const { by, texts, fail } = scene;
+  if (season?.status === 'closed') fail(texts.closed);
+  if (season && newcomers.some(({ leagueStatus }) => leagueStatus !== 'inactive')) {
     if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   }
-  if (missing.some(({ place }) => isGone(league, place))) fail(texts.divisionGone);
-  const names = new Set(missing.map(({ place }) => foldName(place.displayName)));
+  if (newcomers.some((place) => isGone(league, place))) fail(texts.divisionGone);
+  const names = new Set(newcomers.map(({ displayName }) => foldName(displayName)));
   const isJustAdded = ({ clubPlayerId, displayName }: DivisionMember) =>
-    knownCardIds && clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
+    clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
   const twin = there.find(isJustAdded);
   if (twin) fail(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
-  for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
-    const isHere = (place: DivisionMember) => place.divisionId === id;
-    const arriving = missing.filter(({ place }) => isHere(place) && takesPlace(place)).length;
-    if (arriving > 0 && !(await isRoomFor(arriving, scene, there.filter(isHere), maxPlayers))) {
-      fail(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
-    }
+}
+
+/** Adds a new player to the season, unless an earlier attempt has stored them. */
+export async function admitPlayer(
+  scene: RosterScene,
+  { card, place }: Newcomer,
+  divisions: readonly Division[],
+  mayOverflow: boolean,
+  knownCardIds: ReadonlySet<string>,
+): Promise<void> {
+  const { records, by, texts, whereOf, fail } = scene;
+  const { seasonId = '', leagueId = '' } = parentsOf(place.divisionId) ?? {};
+  const [season, league] = await Promise.all([records.season(seasonId), records.league(leagueId)]);
+  const ids = divisions.map(({ id }) => id);
+  const [there, matches] = await Promise.all([
+    records.placesIn([...ids, buildPlayerPoolId(seasonId)]),
+    records.matchesIn(ids),
+  ]);
+  if (there.some(({ id }) => id === place.id)) return;
+  judgeNewcomers(scene, { season, league, there, matches }, [place], knownCardIds);
+  const division = mayOverflow ? undefined : divisions.find(({ id }) => id === place.divisionId);
+  const others = there.filter(({ divisionId }) => divisionId === place.divisionId);
+  if (division && takesPlace(place) && !(await isRoomFor(1, scene, others, division.maxPlayers))) {
+    fail(texts.full(whereOf(place)));
   }
-  for (const { card, place } of missing) {
-    records.addCard(card);
-    records.addPlace({ ...place, placedBy: by });
-  }
+  records.addCard(card);
+  records.addPlace({ ...place, placedBy: by });
 }
 
 /** Throws if a player can't get or lose a place in the season. `seen` is the place that the form showed. */

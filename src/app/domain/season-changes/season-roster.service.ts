@@ -28,10 +28,11 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
+import type { Newcomer } from './new-player.rules';
 import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
 import {
-  admitPlayers,
+  admitPlayer,
   changeRulesBeforeMatches,
   comeBack,
   judgePlacement,
@@ -41,7 +42,6 @@ import {
   replacePlayer,
   reshapeSeason,
   withdraw,
-  type Newcomer,
   type Placement,
   type RosterScene,
   type SeasonShape,
@@ -134,19 +134,13 @@ export class SeasonRosterService {
   }
 
   /**
-   * Adds new players and their cards. `knownCardIds` are the cards that the user has seen: throws if another admin has
+   * Adds a new player and their card. `knownCardIds` are the cards that the user has seen: throws if another admin has
    * just added a player with the same name.
    */
-  async admitPlayers(
-    newcomers: readonly Newcomer[],
-    mayOverflow = false,
-    knownCardIds?: ReadonlySet<string>,
-  ): Promise<void> {
-    const [first] = newcomers;
-    if (!first) return;
-    const { divisionId } = first.place;
+  async admitPlayer(newcomer: Newcomer, mayOverflow: boolean, knownCardIds: ReadonlySet<string>): Promise<void> {
+    const { divisionId } = newcomer.place;
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(parentsOf(divisionId)?.seasonId ?? ''));
-    await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow, knownCardIds));
+    await this.change(divisionId, (scene) => admitPlayer(scene, newcomer, divisions, mayOverflow, knownCardIds));
   }
 
   /**

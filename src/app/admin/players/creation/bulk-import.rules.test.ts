@@ -106,6 +106,16 @@ describe('a pasted list', () => {
     expect(outline(false)).toEqual([none, placed(true), none, ['substitute', '', true], placed(true)]);
   });
 
+  it('keeps cells in their columns below the headings, also if the last ones are missing', () =>
+    expect(preview('Nome; Nickname; Email; Estado; Divisão', 'Rui;2;rui@clube.test')).toMatchObject([
+      { nickname: '2', email: 'rui@clube.test', divisionId: '' },
+    ]));
+
+  it('reads a spreadsheet with a title, a short heading and a total', () =>
+    expect(
+      preview('Liga de Outono, 2026;;', '', 'Nome;Email;Div.', 'Rui;rui@clube.test;2', 'Total geral;;1'),
+    ).toMatchObject([{ displayName: 'Rui', divisionId: 'division-2', valid: true }]));
+
   it.each(['Rui;rui@clube.test;;;Ouro;;', 'Rui;rui@clube.test;;;Ouro;canhoto', 'Rui;rui@clube.test;1;;'])(
     'does not take an address for the nickname in "%s"',
     (line) => {

@@ -1,12 +1,14 @@
+import type { SentTo } from '../../../core/connection/server-functions';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { firstAddressOf } from '../../../core/data/people/known-people.rules';
-import { emailKey } from '../../../core/names/text-keys';
+import { divisionNumberOf } from '../../../core/names/competition-id.rules';
+import { emailKey, foldName } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { normalizePlayerNickname, normalizePlayerText, playerNameKey } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
 import type { BulkImportTexts } from './bulk-import.texts';
-import { placeNewPlayer, type Club, type PlacedPlayer } from './new-players.rules';
 
 export interface PlayerBulkImportPreviewItem extends Pick<
   PastedPlayer,
@@ -176,15 +178,27 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
   }));
 }
 
-/** Creates a card and a place for each player who isn't in the club yet. */
-export const placeNewcomers = (
+/** The new players, and the people of the club who get their first email address. */
+export const newsIn = (items: readonly PlayerBulkImportPreviewItem[]): PlayerBulkImportPreviewItem[] =>
+  items.filter((item) => !item.meant.person || firstAddressOf(item));
+
+/** What the server needs to store the list. `cards` are those that the admin has seen. */
+export function listToSend(
   items: readonly PlayerBulkImportPreviewItem[],
-  club: Club,
-  poolId: string,
-  startedAt: Date,
-): PlacedPlayer[] =>
-  items.flatMap((item, index) => {
-    if (item.meant.person) return [];
-    const player = { ...item, divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId };
-    return placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(startedAt.getTime() + index));
-  });
+  seasonId: string,
+  cards: readonly ClubPlayer[],
+  now: Date,
+): SentTo<'importPlayers'> {
+  const news = newsIn(items);
+  const names = new Set(news.map(({ displayName }) => foldName(displayName)));
+  return {
+    seasonId,
+    players: news.map(({ displayName, nickname, email, leagueStatus, divisionId, meant: { person } }) => ({
+      ...{ displayName, nickname, email, personId: person?.id },
+      status: person || leagueStatus === 'inactive' ? 'outside' : leagueStatus,
+      divisionNumber: divisionNumberOf(divisionId),
+    })),
+    seenIds: cards.filter(({ displayName }) => names.has(foldName(displayName))).map(({ id }) => id),
+    enteredAt: now.toISOString(),
+  };
+}

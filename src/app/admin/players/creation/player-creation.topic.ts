@@ -8,6 +8,7 @@ import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { clock } from '../../../core/tools/clock';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { placeNewPlayer } from '../../../domain/season-changes/new-player.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
@@ -21,7 +22,7 @@ import type { RosterLockTopic } from '../roster/roster-lock.topic';
 import { rosterTexts } from '../roster/roster.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
-import { createClubInviteEmailHash, placeNewPlayer } from './new-players.rules';
+import { createClubInviteEmailHash } from './new-players.rules';
 
 export type NewPlayerAccountMode = 'local' | 'invite';
 export type NewPlayerLeagueStatus = Exclude<DivisionMemberLeagueStatus, 'disabled'>;
@@ -188,7 +189,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       startedAt(),
     );
     attemptedId.set(newPlayer.card.id);
-    await rosters.admitPlayers([newPlayer], mayOverflow, new Set([...seenCardIds, newPlayer.card.id]));
+    await rosters.admitPlayer(newPlayer, mayOverflow, new Set([...seenCardIds, newPlayer.card.id]));
     return newPlayer.card.displayName;
   }
 

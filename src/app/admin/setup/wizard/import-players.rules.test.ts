@@ -12,10 +12,14 @@ const outlineOf = (text: string) =>
 it.each([
   ['nothing', '', []],
   ['the header alone', `${importHeader}\r\n`, []],
+  ['a header below a title and between players', `Liga da Foz\n${importHeader}\nRui`, ['Rui outside']],
+  ['a title above a table', 'Liga da Foz, 2026\t\n\nNome\tEmail\nRui\trui@x.test', ['Rui outside']],
+  ['a short heading', 'Nome;Email;Div.\nRui;rui@x.test;2', ['Rui active 2']],
+  ['a row with totals', 'Nome;Email;Divisão\nRui;rui@x.test;2\nTotal geral;;1', ['Rui active 2']],
   [
-    'a header below a title and between players',
-    `Liga da Foz\n${importHeader}\nRui`,
-    ['Liga da Foz outside', 'Rui outside'],
+    'a division in a nickname’s place as a nickname, below all headings',
+    `${importHeader}\nRui;2;rui@x.test`,
+    ['Rui outside'],
   ],
   ['a title and one heading', '🎾 Liga de los martes 🎾\nJugadores\nAna\nRui', ['Ana outside', 'Rui outside']],
   ['a heading in a division', 'Divisão 2\nNome\nRui', ['Rui active 2']],

@@ -1,5 +1,11 @@
 import { Refusal } from '../../connection/refusal';
-import { answerField, callServerFunction, longPatience, type SentTo } from '../../connection/server-functions';
+import {
+  answerField,
+  callServerFunction,
+  longPatience,
+  type AnswerOf,
+  type SentTo,
+} from '../../connection/server-functions';
 import { number } from '../stored-values';
 import { leagueRefusals } from './league-refusals.texts';
 import type { League } from './league.record';
@@ -9,6 +15,10 @@ export const leagueFunctions = {
   /** Stores a new league with its season, divisions and players, or nothing. Safe to repeat with the same `requestId`. */
   createLeague: (league: SentTo<'createLeague'>): Promise<League> =>
     callServerFunction('createLeague', league, longPatience),
+
+  /** Stores a pasted list of players, or nothing. Safe to repeat with the same `enteredAt`. */
+  importPlayers: (list: SentTo<'importPlayers'>): Promise<AnswerOf<'importPlayers'>> =>
+    callServerFunction('importPlayers', list, longPatience),
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Refusal(leagueRefusals, 'leagueInvalid');

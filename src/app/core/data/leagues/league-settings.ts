@@ -20,6 +20,8 @@ export const mostDivisions = 100;
 export const shortestMatch = 30;
 /** The most players with whom a league can be created. The server stores them in one commit, whose size is limited. */
 export const mostListedPlayers = 600;
+/** The same for a list of players for an existing league. Their ids are longer. */
+export const mostImportedPlayers = 500;
 /** The longest name or nickname in the list of a new league. The ids of cards contain both. */
 export const longestListedName = 200;
 /** The most sets of a match that are stored. */

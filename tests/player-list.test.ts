@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test, type Club } from './club';
+import { restartKilled } from './offline-phone';
+
+const players = Array.from({ length: 300 }, (_, index) => `Jogador ${index + 1};;;fora da liga`).join('\n');
+const stored = async (club: Club) => {
+  const counts = ['clubPlayers', 'divisionMembers'].map(async (name) => {
+    const all = await club.collection(name);
+    return all.filter(({ data }) => String(data['displayName']).startsWith('Jogador ')).length;
+  });
+  return Promise.all(counts);
+};
+
+async function openAccounts(page: Page): Promise<void> {
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Navegação' }).click();
+  await page.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+}
+const importButton = (page: Page) => page.getByRole('button', { name: 'Importar jogadores' });
+
+for (const pause of [50, 500, 3000]) {
+  test(`stores a list of players whole or not at all if the phone ends the app after ${pause} ms`, async ({
+    club,
+    visitAs,
+  }) => {
+    const page = await visitAs('olga');
+    await openAccounts(page);
+    // The request takes a second, and the answer longer than the app lives.
+    await page.context().route('**/importPlayers', async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      if (page.isClosed()) return route.abort();
+      // The test can end before the answer.
+      await route.fetch().catch(() => undefined);
+    });
+    await importButton(page).click();
+    const dialog = page.locator('dialog.app-dialog:visible');
+    await dialog.getByLabel('Lista de jogadores').fill(players);
+    await importButton(page).last().click();
+    await page.waitForTimeout(pause);
+    const later = await restartKilled(page);
+    // By now the server has the request, or never gets it.
+    await later.waitForTimeout(1000);
+    expect([
+      [0, 0],
+      [300, 300],
+    ]).toContainEqual(await stored(club));
+    const kept = () =>
+      later.evaluate(() => Object.entries(localStorage).find(([key]) => key.includes('player-list'))?.[1] ?? '');
+    const isSent = (await kept()).includes('enteredAt');
+    await later.context().unroute('**/importPlayers');
+
+    await openAccounts(later);
+    // If it was sent, the section sends it again by itself.
+    if (!isSent) {
+      await importButton(later).click();
+      await importButton(later).last().click();
+    }
+    await expect(later.locator('app-action-toast')).toContainText('300 jogadores importados.');
+    await expect.poll(kept).toBe('');
+    expect(await stored(club)).toEqual([300, 300]);
+  });
+}
