@@ -70,12 +70,7 @@ import type { SecurityEditorTopic } from './security-editor.topic';
 
           <app-feedback-lines [message]="security().securityMessage()" [error]="security().securityError()" />
           <div class="app-dialog-foot">
-            <button
-              type="button"
-              class="button quiet"
-              [disabled]="security().securitySaving()"
-              (click)="security().closeSecurityEditor()"
-            >
+            <button type="button" class="button quiet" (click)="security().closeSecurityEditor()">
               {{ texts.cancelLabel }}
             </button>
             <button type="submit" class="button" [disabled]="!security().canSaveSecurityChange()">

@@ -47,13 +47,16 @@ import { LogoComponent } from './logo.component';
               </button>
             }
           </header>
-          <ng-container [ngTemplateOutlet]="content()" />
+          <fieldset role="none" [disabled]="locked()">
+            <ng-container [ngTemplateOutlet]="content()" />
+          </fieldset>
         </section>
       }
     </dialog>
   `,
   styles: `
-    :host {
+    :host,
+    fieldset {
       display: contents;
     }
   `,
@@ -70,7 +73,7 @@ export class DialogComponent {
   /** Makes the dialog wider, for tables and many short fields. */
   readonly wide = input(false);
   readonly open = input.required<boolean>();
-  /** Prevents the user from closing the dialog, for instance while an operation is running. */
+  /** Prevents the user from closing the dialog and from changing anything in it, such as while it is being stored. */
   readonly locked = input(false);
   /** A request to close: the parent must set `open` to false. */
   readonly closed = output();

@@ -71,12 +71,23 @@ export class DialogsService {
     });
   }
 
-  /** Shows a message until `isOver` resolves, by default for as long as it takes to read. */
-  async toast(message: string, isOver: Promise<unknown> = pause(Math.max(shortestToastMs, message.length * letterMs))) {
+  /** Shows a message until `isOver` resolves, by default for as long as it takes to read. `offer` adds a button. */
+  async toast(
+    message: string,
+    isOver: Promise<unknown> = pause(Math.max(shortestToastMs, message.length * letterMs)),
+    offer?: { readonly label: string; readonly accept: () => unknown },
+  ) {
     const line = document.createElement('p');
     line.className = 'toast-line';
     line.role = 'status';
     line.textContent = message;
+    if (offer) {
+      const button = document.createElement('button');
+      button.type = 'button';
+      button.textContent = offer.label;
+      button.onclick = offer.accept;
+      line.append(' ', button);
+    }
     const removal = new AbortController();
     const place = () => {
       const dialog = [...document.querySelectorAll('dialog:modal')].at(-1);

@@ -86,7 +86,7 @@ export interface ResultAction {
         <app-score-fields
           [teams]="teams()"
           [sets]="sets()"
-          [disabled]="busy() || !canType()"
+          [disabled]="!canType()"
           [problem]="problem()"
           (typed)="isChanged.set(true); typed.emit($event)"
         />
@@ -104,16 +104,16 @@ export interface ResultAction {
         }
         <app-feedback-lines [error]="problem() ? null : error()" />
         <div class="app-dialog-foot">
-          <button type="button" class="button quiet" [disabled]="busy()" (click)="closed.emit()">
+          <button type="button" class="button quiet" (click)="closed.emit()">
             {{ words.cancel }}
           </button>
           @for (action of others(); track action.label) {
-            <button type="button" class="button quiet" [disabled]="busy()" (click)="action.run()">
+            <button type="button" class="button quiet" (click)="action.run()">
               {{ action.label }}
             </button>
           }
           @if (canSubmit()) {
-            <button type="button" class="button" [disabled]="busy()" (click)="submitted.emit()">
+            <button type="button" class="button" (click)="submitted.emit()">
               {{ busy() ? words.submitting : words.heading }}
             </button>
           }

@@ -9,7 +9,9 @@ import { InviteDeepLinkService } from '../core/joining/invite-deep-link.service'
 import { LeagueBrandingService } from '../core/selection/league-branding.service';
 import { FocusService } from '../shared/focus/focus.service';
 import { tellOfLateRows } from '../shared/late-rows';
+import { offerReadyPage } from '../shared/ready-page';
 import { NewReleaseService } from '../shared/new-release/new-release.service';
+import { followPages } from '../core/start/ready-page';
 import { isPlatformContext } from '../core/start/platform-context';
 import { DocumentStore } from '../core/data/document-store';
 import { whenOpen } from '../core/start/when-open';
@@ -44,6 +46,8 @@ export class RootComponent {
     inject(FocusService);
     inject(NewReleaseService).follow();
     tellOfLateRows();
+    followPages();
+    offerReadyPage();
     const isPlatform = isPlatformContext();
 
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {

@@ -80,7 +80,7 @@ import { getAvailableSpots } from './training-schedule.rules';
                 <button
                   type="button"
                   class="button"
-                  [disabled]="sending || !classes().isOwnPartKnown()"
+                  [disabled]="!classes().isOwnPartKnown()"
                   (click)="joining().requestJoin(shown, person.playerId)"
                 >
                   {{ isSent ? texts.sending : labelFor(request ? texts.requestAgain : texts.requestJoin, person.name) }}

@@ -56,20 +56,8 @@ import type { ClubDetailsTopic } from './club-details.topic';
           />
         </label>
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="details.adminClubSaving()"
-            (click)="details.closeAdminClubDetails()"
-          >
-            Cancelar
-          </button>
-          <button
-            type="button"
-            class="button"
-            [disabled]="details.adminClubSaving()"
-            (click)="details.saveAdminClubDetails()"
-          >
+          <button type="button" class="button quiet" (click)="details.closeAdminClubDetails()">Cancelar</button>
+          <button type="button" class="button" (click)="details.saveAdminClubDetails()">
             {{ (details.adminClubSaving() ? 'A guardar...' : 'Guardar') | phrase }}
           </button>
         </div>

@@ -38,15 +38,8 @@ import type { VideoLibraryTopic } from './video-library.topic';
         </div>
         <app-feedback-lines [error]="error()" />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="publishing"
-            (click)="videos().closeBulkPublishConfirmation()"
-          >
-            Cancelar
-          </button>
-          <button type="button" class="button" [disabled]="publishing" (click)="videos().confirmBulkPublish()">
+          <button type="button" class="button quiet" (click)="videos().closeBulkPublishConfirmation()">Cancelar</button>
+          <button type="button" class="button" (click)="videos().confirmBulkPublish()">
             {{ (publishing ? 'A publicar…' : 'Confirmar publicação') | phrase }}
           </button>
         </div>

@@ -63,7 +63,7 @@ import type { VideoEditorTopic } from './video-editor.topic';
           <app-feedback-lines [error]="error()" />
           <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="editor().closeVideoEditor()">Cancelar</button>
-            <button type="button" class="button" [disabled]="saving" (click)="editor().saveVideo()">
+            <button type="button" class="button" (click)="editor().saveVideo()">
               {{ (saving ? 'A guardar…' : 'Guardar vídeo') | phrase }}
             </button>
           </div>

@@ -49,10 +49,8 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
           @if (topic.publishChannelOptions()?.length) {
             <p class="count small" role="status">{{ texts().goesTo(topic.selectedPublishChannelIds().size) }}</p>
           }
-          <button type="button" class="button quiet" [disabled]="publishing" (click)="topic.closePublishMatchModal()">
-            Cancelar
-          </button>
-          <button type="button" class="button" [disabled]="publishing" (click)="topic.publishUpcomingMatch()">
+          <button type="button" class="button quiet" (click)="topic.closePublishMatchModal()">Cancelar</button>
+          <button type="button" class="button" (click)="topic.publishUpcomingMatch()">
             {{ publishing ? texts().publishing : ('Publicar' | phrase) }}
           </button>
         </div>

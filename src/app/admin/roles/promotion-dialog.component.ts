@@ -41,7 +41,6 @@ import type { RolesTexts } from './roles.texts';
                 type="radio"
                 name="league-admin"
                 [checked]="chosen"
-                [disabled]="admins().saving()"
                 (change)="admins().onLeagueAdminCandidateChange(person.userId)"
               />
               <app-person
@@ -64,12 +63,7 @@ import type { RolesTexts } from './roles.texts';
         </div>
         <app-feedback-lines [error]="admins().error()" />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="admins().saving()"
-            (click)="admins().closeLeagueAdminPromotionModal()"
-          >
+          <button type="button" class="button quiet" (click)="admins().closeLeagueAdminPromotionModal()">
             {{ words.cancel }}
           </button>
           <button

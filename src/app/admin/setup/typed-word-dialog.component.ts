@@ -31,8 +31,8 @@ import { ValueDirective } from '../../shared/value.directive';
           <input class="input" autocomplete="off" [(appValue)]="typed" />
         </label>
         <div class="app-dialog-foot">
-          <button type="button" class="button quiet" [disabled]="busy()" (click)="cancelled.emit()">Cancelar</button>
-          <button type="button" class="button danger" [disabled]="busy() || held()" (click)="confirmed.emit()">
+          <button type="button" class="button quiet" (click)="cancelled.emit()">Cancelar</button>
+          <button type="button" class="button danger" [disabled]="held()" (click)="confirmed.emit()">
             {{ busy() ? busyLabel() : confirmLabel() }}
           </button>
         </div>

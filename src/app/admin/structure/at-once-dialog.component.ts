@@ -25,18 +25,13 @@ import type { StructureTexts } from './structure.texts';
           <p class="notice warn">{{ words.mayNotMove }}</p>
         }
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="save().saving()"
-            (click)="save().cancelDeferredStructureSave()"
-          >
+          <button type="button" class="button quiet" (click)="save().cancelDeferredStructureSave()">
             {{ words.cancel }}
           </button>
           <button
             type="button"
             class="button"
-            [disabled]="save().saving() || !save().mayApplyAtOnce()"
+            [disabled]="!save().mayApplyAtOnce()"
             (click)="save().confirmDeferredStructureSave()"
           >
             {{ words.confirm }}

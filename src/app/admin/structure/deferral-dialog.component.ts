@@ -36,20 +36,8 @@ import type { StructureSaveTopic } from './structure-save.topic';
           <p class="notice">{{ sentence }}</p>
         }
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="save().saving()"
-            (click)="save().cancelDeferredStructureSave()"
-          >
-            Cancelar
-          </button>
-          <button
-            type="button"
-            class="button"
-            [disabled]="save().saving()"
-            (click)="save().confirmDeferredStructureSave()"
-          >
+          <button type="button" class="button quiet" (click)="save().cancelDeferredStructureSave()">Cancelar</button>
+          <button type="button" class="button" (click)="save().confirmDeferredStructureSave()">
             {{ save().saving() ? savingLabel() : ('Guardar para próxima época' | phrase) }}
           </button>
         </div>

@@ -66,7 +66,7 @@ export function trainingSectionTopic() {
   /** Runs `work` if the user confirms it, and shows the result in the section. */
   async function confirmed(
     [heading, question, confirm]: readonly [heading: string, question: string, confirm?: string],
-    work: () => Promise<void>,
+    work: (isHere: () => boolean) => Promise<void>,
     { done, failed }: { readonly done: string; readonly failed: string },
   ): Promise<boolean> {
     if (!(await isSure(heading, question, confirm))) return false;

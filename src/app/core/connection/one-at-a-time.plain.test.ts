@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 
+import { noteOpened } from '../tools/whereabouts';
 import { oneAtATime } from './one-at-a-time';
 
 it('runs one action at a time, and shows its error until the next one', async () => {
@@ -24,4 +25,23 @@ it('drops an error if the page shows something else meanwhile', async () => {
     throw new TypeError();
   }, 'Não guardado.');
   expect(error()).toBeNull();
+});
+
+it('tells an action whether its user has gone on', async () => {
+  const record = signal('a');
+  const { run } = oneAtATime(() => undefined, record);
+  const closeMenu = noteOpened();
+  const afterwards = async (meanwhile: () => unknown) => {
+    let isStillHere: boolean | undefined;
+    await run(async (isHere) => {
+      await meanwhile();
+      isStillHere = isHere();
+    }, '');
+    return isStillHere;
+  };
+  // The menu with the action closes after the tap, and the action may ask a question.
+  expect(await afterwards(closeMenu)).toBe(true);
+  expect(await afterwards(() => noteOpened()())).toBe(true);
+  expect(await afterwards(noteOpened)).toBe(false);
+  expect(await afterwards(() => record.set('b'))).toBe(false);
 });

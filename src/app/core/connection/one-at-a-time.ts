@@ -1,6 +1,7 @@
 import { computed, signal, untracked, type WritableSignal } from '@angular/core';
 
 import { actionOfLastTap } from '../tools/second-tap';
+import { whereabouts } from '../tools/whereabouts';
 import { failureText } from './failure-text';
 
 /** Shows an error, or removes the last one if there is none. */
@@ -13,9 +14,13 @@ export type Explanation = string | ((failure: unknown) => string | null | Promis
  * Runs one action at a time, and shows its error:
  *
  *     const saving = oneAtATime(error);
- *     await saving.run(() => store(form()), texts().notSaved);
+ *     await saving.run(async (isHere) => {
+ *       await store(form());
+ *       if (isHere()) close();
+ *     }, texts().notSaved);
  *
- * If `subject` has changed meanwhile, the page shows something else, and the error is dropped.
+ * `isHere` is false once the user has opened another page or dialog, or `subject` has changed. Lock a dialog with `busy`:
+ * then nothing in it can change meanwhile. If `subject` has changed, the error is dropped.
  */
 export function oneAtATime(error: WritableSignal<string | null> | ShowError, subject?: () => unknown) {
   const showError: ShowError = 'set' in error ? (text) => error.set(text) : error;
@@ -27,19 +32,25 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
     busyWith: running.asReadonly(),
 
     /** Returns whether the action succeeded. Does nothing during another one. */
-    async run(action: () => Promise<unknown>, explanation: Explanation, id = 'action'): Promise<boolean> {
+    async run(
+      action: (isHere: () => boolean) => Promise<unknown>,
+      explanation: Explanation,
+      id = 'action',
+    ): Promise<boolean> {
       if (untracked(running)) return false;
       const before = subject && untracked(subject);
+      const isSame = () => !subject || untracked(subject) === before;
+      const isStaying = whereabouts();
       const finish = actionOfLastTap();
       running.set(id);
       showError(null);
       try {
-        await action();
+        await action(() => isSame() && isStaying());
         finish();
         return true;
       } catch (failure) {
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
-        if (!subject || untracked(subject) === before) showError(text);
+        if (isSame()) showError(text);
         return false;
       } finally {
         running.set('');

@@ -2,10 +2,12 @@ import { effect, inject, Injector, signal, untracked, type Signal } from '@angul
 import { Router } from '@angular/router';
 
 import { withPatience } from '../../core/connection/patience';
+import { openOrOffer } from '../../core/start/ready-page';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { whereabouts } from '../../core/tools/whereabouts';
 import { logFailure } from './push-registration.topic';
 import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
 
@@ -50,7 +52,8 @@ export function pushOpeningTopic(url: Signal<string>) {
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
     const league = leagues.getLeagueById(leagueId);
     if (!league) return;
-    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
+    const { targetType, channelId } = target;
+    const isHere = whereabouts();
     const isElsewhere = leagueId !== leagues.selectedLeague()?.id;
     const staysOpen = isElsewhere && targetType === 'chat' && (await isInOpenLeague(channelId));
     if (!isSignedIn(target.userId)) return;
@@ -58,8 +61,11 @@ export function pushOpeningTopic(url: Signal<string>) {
     const refreshed = refresh(leagues.selectedLeague()?.id ?? leagueId);
     // The chat loads its own data. It opens at once, because the user could otherwise write in the previous chat.
     if (targetType !== 'chat') await refreshed;
-    if (!isSignedIn(target.userId)) return;
+    if (isSignedIn(target.userId)) await openOrOffer(isHere, () => openPage(target));
+  }
 
+  async function openPage(target: PushNotificationTarget): Promise<void> {
+    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
     if (targetType === 'match' && divisionId && matchId) {
       await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
     } else if (targetType === 'admin') {

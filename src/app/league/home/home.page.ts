@@ -15,6 +15,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { fetchLater } from '../../core/tools/fetch-later';
+import { openOrOffer } from '../../core/start/ready-page';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
@@ -133,7 +134,7 @@ export class HomePage {
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
-    created: ({ channelId, messageId }) => this.openChats({ channelId, messageId }),
+    created: ({ channelId, messageId }, isHere) => openOrOffer(isHere, () => this.openChats({ channelId, messageId })),
   });
 
   /** Why the user can't create a match. Undefined if they can, and while that is unknown. */

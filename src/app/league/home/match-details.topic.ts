@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { openOrOffer } from '../../core/start/ready-page';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
@@ -101,10 +102,10 @@ export function matchDetailsTopic(
   }
 
   async function openOrCreateChatFromMatchDetails(card: HomeMatchCardItem): Promise<void> {
-    await run(async () => {
+    await run(async (isHere) => {
       const { id: channelId } = getExistingMatchChatChannel(card) ?? (await ensureMatchChatChannel(card));
-      closeUpcomingMatchDetails();
-      await router.navigate(['/app/chats'], { queryParams: { channelId } });
+      // The dialog closes with its page.
+      await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams: { channelId } }));
     }, failureText);
   }
 

@@ -17,6 +17,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
       [heading]="texts.editEntryCodeLabel"
       [closeLabel]="scene().sentences().close"
       [open]="schedule().entryCodeModalOpen() && scene().canManageMatch()"
+      [locked]="feedback().saving()"
       (closed)="schedule().closeEntryCodeModal()"
     >
       <ng-template>
@@ -37,12 +38,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
           <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
             {{ texts.cancelLabel }}
           </button>
-          <button
-            type="button"
-            class="button"
-            [disabled]="feedback().saving()"
-            (click)="schedule().saveEntryCodeFromActions()"
-          >
+          <button type="button" class="button" (click)="schedule().saveEntryCodeFromActions()">
             {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
           </button>
         </div>

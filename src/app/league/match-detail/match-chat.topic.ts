@@ -6,6 +6,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { openOrOffer } from '../../core/start/ready-page';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ToldOnce } from '../../domain/chat/messages/message-sending.topic';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
@@ -78,7 +79,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   async function openOrCreateMatchChat(): Promise<void> {
     const shown = match();
     if (!shown) return;
-    await opening.run(async () => {
+    await opening.run(async (isHere) => {
       const held = getCurrentMatchChatChannel();
       const channel = held ?? (shown.status === 'final' ? null : ensureCurrentMatchChatChannel(shown));
       if (!channel) return feedback.fail(sentences().chatUnavailable);
@@ -86,7 +87,8 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
       // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
-      await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });
+      const queryParams = { channelId: channel.id, history };
+      await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams }));
     }, sentences().chatUnavailable);
   }
 

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { whereabouts } from '../../core/tools/whereabouts';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
@@ -52,8 +53,9 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
 
   function closeSuccessModalsAfterDelay(): void {
     clearTimeout(closing);
+    const isHere = whereabouts();
     closing = setTimeout(() => {
-      places.closeSaved();
+      if (isHere()) places.closeSaved();
       saveMessage.set(null);
     }, successShownForMs);
   }

@@ -32,18 +32,13 @@ import type { MatchSceneTopic } from './match-scene.topic';
           (toggled)="publication().togglePublicationChannel($event)"
         />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="saving"
-            (click)="publication().closePublicationModal()"
-          >
+          <button type="button" class="button quiet" (click)="publication().closePublicationModal()">
             {{ texts.cancelLabel }}
           </button>
           <button
             type="button"
             class="button"
-            [disabled]="saving || selected.size === 0"
+            [disabled]="selected.size === 0"
             (click)="publication().publishMatchFromDetails()"
           >
             {{ saving ? texts.publishingLabel : texts.publishLabel }}

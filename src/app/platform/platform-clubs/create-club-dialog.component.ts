@@ -81,9 +81,7 @@ import type { ClubListTopic } from './club-list.topic';
           </div>
           <app-feedback-lines [error]="list().error()" />
           <div class="app-dialog-foot">
-            <button type="button" class="button quiet" [disabled]="list().saving()" (click)="creation().closeCreate()">
-              Cancelar
-            </button>
+            <button type="button" class="button quiet" (click)="creation().closeCreate()">Cancelar</button>
             <button type="submit" class="button" [disabled]="!creation().canCreate()">
               {{ (list().saving() ? 'A criar...' : 'Criar clube') | phrase }}
             </button>

@@ -40,7 +40,6 @@ import { holdsData } from './clubs.rules';
                   autocomplete="off"
                   autocapitalize="none"
                   spellcheck="false"
-                  [disabled]="list().saving()"
                   [appValue]="status().deleteConfirmation()"
                   (input)="status().onDeleteConfirmationInput($event)"
                 />
@@ -48,9 +47,7 @@ import { holdsData } from './clubs.rules';
             }
             <app-feedback-lines [error]="list().error()" />
             <div class="app-dialog-foot">
-              <button type="button" class="button quiet" [disabled]="list().saving()" (click)="status().closeDelete()">
-                Cancelar
-              </button>
+              <button type="button" class="button quiet" (click)="status().closeDelete()">Cancelar</button>
               <button type="submit" class="button danger" [disabled]="!status().canDeleteClub()">
                 {{ (list().saving() ? 'A apagar...' : 'Apagar definitivamente') | phrase }}
               </button>

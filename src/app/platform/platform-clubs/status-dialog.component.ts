@@ -25,19 +25,11 @@ import type { ClubStatusTopic } from './club-status.topic';
           }
           <app-feedback-lines [error]="list().error()" />
           <div class="app-dialog-foot">
-            <button
-              type="button"
-              class="button quiet"
-              [disabled]="list().saving()"
-              (click)="status().closeStatusChange()"
-            >
-              Cancelar
-            </button>
+            <button type="button" class="button quiet" (click)="status().closeStatusChange()">Cancelar</button>
             <button
               type="button"
               class="button"
               [class.danger]="!reactivating()"
-              [disabled]="list().saving()"
               (click)="status().confirmStatusChange()"
             >
               {{ (list().saving() ? 'A guardar...' : reactivating() ? 'Reativar' : 'Suspender') | phrase }}

@@ -40,14 +40,7 @@ import type { SupportStartTopic } from './support-start.topic';
           </div>
           <app-feedback-lines [error]="list().error()" />
           <div class="app-dialog-foot">
-            <button
-              type="button"
-              class="button quiet"
-              [disabled]="support().openingSupport()"
-              (click)="support().closeSupport()"
-            >
-              Cancelar
-            </button>
+            <button type="button" class="button quiet" (click)="support().closeSupport()">Cancelar</button>
             <button type="submit" class="button" [disabled]="!support().canStartSupport()">
               {{ (support().openingSupport() ? 'A preparar...' : 'Abrir em suporte') | phrase }}
             </button>

@@ -35,7 +35,7 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
           <button
             type="button"
             class="button quiet small"
-            [disabled]="saving || availability().selection().size === 0"
+            [disabled]="availability().selection().size === 0"
             (click)="availability().clearAvailabilityGrid()"
           >
             {{ texts.availabilityGridClearLabel }}
@@ -51,18 +51,13 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
         </div>
         <app-feedback-lines [error]="availability().availabilityError()" />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="saving"
-            (click)="availability().closeAvailabilityEditor()"
-          >
+          <button type="button" class="button quiet" (click)="availability().closeAvailabilityEditor()">
             {{ texts.cancelLabel }}
           </button>
           <button
             type="button"
             class="button"
-            [disabled]="saving || availability().hasAvailabilityIssues()"
+            [disabled]="availability().hasAvailabilityIssues()"
             (click)="availability().saveAvailability()"
           >
             {{ saving ? texts.savingAvailabilityLabel : texts.saveAvailabilityLabel }}

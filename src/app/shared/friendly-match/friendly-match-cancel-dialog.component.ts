@@ -22,20 +22,10 @@ import type { FriendlyMatchTexts } from './friendly-match.texts';
         <p>{{ texts().cancelMatchBody }}</p>
         <app-feedback-lines [error]="target ? actions().getFriendlyMatchActionError(target.id) || null : null" />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="busy"
-            (click)="actions().closeFriendlyMatchCancelDialog()"
-          >
+          <button type="button" class="button quiet" (click)="actions().closeFriendlyMatchCancelDialog()">
             {{ texts().keepMatch }}
           </button>
-          <button
-            type="button"
-            class="button danger"
-            [disabled]="busy"
-            (click)="actions().confirmFriendlyMatchCancellation()"
-          >
+          <button type="button" class="button danger" (click)="actions().confirmFriendlyMatchCancellation()">
             {{ busy ? '…' : texts().cancelMatch }}
           </button>
         </div>

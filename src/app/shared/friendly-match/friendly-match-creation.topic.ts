@@ -17,7 +17,7 @@ interface Host {
   readonly canCreate: () => boolean;
   /** The message if the backend gives no reason. */
   readonly failureText: () => string;
-  readonly created: (announcement: FriendlyMatchAnnouncement) => unknown;
+  readonly created: (announcement: FriendlyMatchAnnouncement, isHere: () => boolean) => unknown;
 }
 
 export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreationTopic>;
@@ -42,11 +42,11 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
   }
 
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
-    await submitting.run(async () => {
+    await submitting.run(async (isHere) => {
       const announcement = await friendlyMatches.createFriendlyMatch(match);
       inputs.inputNamed(enteredMatchName(match.leagueId)).set(undefined);
       show(false);
-      await created(announcement);
+      await created(announcement, isHere);
     }, whatFailed());
   }
 

@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
+import { noteOpened } from '../../core/tools/whereabouts';
 import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
 
 /**
@@ -46,9 +47,13 @@ export class LayerDirective {
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
   /** The element that had the focus. */
   private opener?: FocusTarget;
   private following = 0;
+  /** The page on which the dialog has opened. */
+  private page?: string;
+  private noteClosed = (): void => undefined;
   /** The page was left: ignore later changes of `appLayer` by the hidden page. */
   private isPageLeft = false;
   /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
@@ -64,14 +69,16 @@ export class LayerDirective {
         if (this.isOpen()) this.show();
       },
     });
-    const router = inject(Router);
     /** The page that was left during an operation. Its dialog opens again with it, unless the operation has closed it. */
     let busyPage: string | undefined;
-    const navigations = router.events.subscribe((event) => {
-      if (event instanceof NavigationEnd && busyPage && pathOf(event.urlAfterRedirects) === busyPage) this.reopen();
-      const isLeaving = event instanceof NavigationStart && pathOf(event.url) !== pathOf(router.url);
-      if (!isLeaving || !this.dialog.open) return;
-      busyPage = this.locked() ? pathOf(router.url) : undefined;
+    const navigations = this.router.events.subscribe((event) => {
+      const hasEnded = event instanceof NavigationEnd;
+      if (!hasEnded && !(event instanceof NavigationStart)) return;
+      const next = pathOf(hasEnded ? event.urlAfterRedirects : event.url);
+      if (hasEnded && next === busyPage) this.reopen();
+      // Also at the end: the user may have opened the dialog while the next page was loading.
+      if (!this.dialog.open || next === this.page) return;
+      busyPage = this.locked() ? this.page : undefined;
       if (!busyPage) this.closed.emit();
       // A page that is being left may not react in time, so close the dialog here.
       this.isPageLeft = true;
@@ -119,6 +126,8 @@ export class LayerDirective {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
     this.isPageLeft = false;
+    this.page = pathOf(this.router.url);
+    if (!this.opener) this.noteClosed = noteOpened();
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.
@@ -150,6 +159,7 @@ export class LayerDirective {
     const { opener, dialog } = this;
     if (!opener) return;
     this.opener = undefined;
+    this.noteClosed();
     cancelAnimationFrame(this.following);
     dialog.close();
     const { activeElement } = document;

@@ -124,6 +124,20 @@ describe('layer', () => {
     expect(form.open).toBe(false);
   });
 
+  it('closes with its page if it has opened while the next page was loading', async () => {
+    let load!: (isLoaded: boolean) => void;
+    const isLoaded = new Promise<boolean>((resolve) => (load = resolve));
+    const path = { path: 'outra', component: Page, canActivate: [() => isLoaded] };
+    TestBed.configureTestingModule({ providers: [provideRouter([path])] });
+    const { page, at } = await open();
+    const opening = TestBed.inject(Router).navigateByUrl('/outra');
+    page.menu.set(true);
+    await vi.waitFor(() => expect(at<HTMLDialogElement>('menu').open).toBe(true));
+    load(true);
+    await opening;
+    expect([page.menu(), at<HTMLDialogElement>('menu').open]).toEqual([false, false]);
+  });
+
   it('leaves with its page during an operation, too, and comes back with it', async () => {
     TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
     const { page, fixture, at } = await open();

@@ -38,13 +38,13 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
           (toggled)="topic.toggleMatchPublicationChannel($event)"
         />
         <div class="app-dialog-foot">
-          <button type="button" class="button quiet" [disabled]="saving" (click)="topic.closeMatchPublicationModal()">
+          <button type="button" class="button quiet" (click)="topic.closeMatchPublicationModal()">
             {{ texts().communicationPublishCancelLabel }}
           </button>
           <button
             type="button"
             class="button"
-            [disabled]="saving || topic.selectedMatchPublicationChannelIds().size === 0"
+            [disabled]="topic.selectedMatchPublicationChannelIds().size === 0"
             (click)="topic.confirmMatchPublication()"
           >
             {{ saving ? texts().communicationPublishingLabel : texts().communicationPublishLabel }}

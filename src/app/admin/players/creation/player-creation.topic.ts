@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
@@ -77,7 +78,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const startedAt = linkedSignal({ source: typed, computation: () => untracked(clock.now) });
   /** The id of the card from an earlier attempt. The card may be stored although the response got lost. */
   const attemptedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
-  let isCreating = false;
+  const creating = oneAtATime((error) => (error ? setError(error) : clearMessages()));
   const isInvite = computed(() => form().accountMode === 'invite');
   const freshForm = (): NewPlayerForm => ({
     ...emptyForm,
@@ -194,20 +195,13 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   }
 
   async function createPlayerInDivision(): Promise<void> {
-    if (isSaving() || isCreating || !allows(rights.canCreatePlayers())) return;
-    isCreating = true;
-    await createPlayerInDivisionOnce().finally(() => (isCreating = false));
+    if (isSaving() || !allows(rights.canCreatePlayers())) return;
+    await creating.run(createPlayerInDivisionOnce, createFailureMessage(texts));
   }
 
   async function createPlayerInDivisionOnce(): Promise<void> {
-    if (!problem()) {
-      try {
-        // Another admin may have added or disabled the person meanwhile.
-        await club.readCards();
-      } catch (failure) {
-        return setError(createFailureMessage(texts)(failure));
-      }
-    }
+    // Another admin may have added or disabled the person meanwhile.
+    if (!problem()) await club.readCards();
     const refusal = problem();
     if (refusal) return setError(refusal);
     const seenCardIds = club.storedCards().map(({ id }) => id);
@@ -232,6 +226,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   return {
     isOpen: isOpen.asReadonly(),
+    isCreating: creating.busy,
     form,
     isEmailInvalid,
     emailConflict,

@@ -136,12 +136,7 @@ import { joinRequestsTexts } from './join-requests.texts';
           </div>
         }
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="isResolving"
-            (click)="topic().closeClubJoinResolutionModal()"
-          >
+          <button type="button" class="button quiet" (click)="topic().closeClubJoinResolutionModal()">
             {{ words.cancel }}
           </button>
           <button

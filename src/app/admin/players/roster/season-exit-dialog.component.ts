@@ -35,12 +35,7 @@ import type { SeasonExitTopic } from './season-exit.topic';
           @if (analysis.canDirectReplace) {
             <label class="field">
               <span class="label">{{ words.replacement }}</span>
-              <select
-                #chosen
-                class="input"
-                [disabled]="topic().isSaving()"
-                (change)="topic().chooseReplacement(chosen.value)"
-              >
+              <select #chosen class="input" (change)="topic().chooseReplacement(chosen.value)">
                 <option value="">{{ words.createSub }}</option>
                 @for (player of topic().candidates(); track player.id) {
                   <option [value]="player.id" [selected]="player.id === topic().replacement()?.id">
@@ -57,7 +52,6 @@ import type { SeasonExitTopic } from './season-exit.topic';
               class="input"
               rows="3"
               [placeholder]="words.reasonPlaceholder"
-              [disabled]="topic().isSaving()"
               [(appValue)]="topic().reason"
             ></textarea>
           </label>
@@ -67,7 +61,6 @@ import type { SeasonExitTopic } from './season-exit.topic';
                 #ticked
                 type="checkbox"
                 [checked]="topic().annulsPoints()"
-                [disabled]="topic().isSaving()"
                 (change)="topic().annulsPoints.set(ticked.checked)"
               />
               {{ words.annulPoints }}
@@ -75,20 +68,10 @@ import type { SeasonExitTopic } from './season-exit.topic';
           }
         }
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="topic().isSaving()"
-            (click)="topic().closeSeasonExitModal()"
-          >
+          <button type="button" class="button quiet" (click)="topic().closeSeasonExitModal()">
             {{ topic().cancelLabel() }}
           </button>
-          <button
-            type="button"
-            class="button danger"
-            [disabled]="topic().isSaving()"
-            (click)="topic().confirmSeasonExit()"
-          >
+          <button type="button" class="button danger" (click)="topic().confirmSeasonExit()">
             {{ topic().isSaving() ? words.saving : words.confirm }}
           </button>
         </div>

@@ -74,20 +74,8 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
           />
         </label>
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="league.renameLeagueSaving()"
-            (click)="league.cancelRenameSetupLeague()"
-          >
-            Cancelar
-          </button>
-          <button
-            type="button"
-            class="button"
-            [disabled]="league.renameLeagueSaving()"
-            (click)="league.confirmRenameSetupLeague()"
-          >
+          <button type="button" class="button quiet" (click)="league.cancelRenameSetupLeague()">Cancelar</button>
+          <button type="button" class="button" (click)="league.confirmRenameSetupLeague()">
             {{ (league.renameLeagueSaving() ? 'A guardar...' : 'Guardar detalhes') | phrase }}
           </button>
         </div>

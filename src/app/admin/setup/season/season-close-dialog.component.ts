@@ -41,12 +41,9 @@ import type { SeasonCloseTopic } from './season-close.topic';
           @if (error(); as problem) {
             <p class="notice bad" role="alert">{{ problem }}</p>
           }
-          @let busy = close.isSeasonActionSaving(item.league.id);
           <div class="app-dialog-foot">
-            <button type="button" class="button quiet" [disabled]="busy" (click)="close.cancelCloseSeasonModal()">
-              Cancelar
-            </button>
-            <button type="button" class="button" [disabled]="busy" (click)="close.confirmCloseSeason()">
+            <button type="button" class="button quiet" (click)="close.cancelCloseSeasonModal()">Cancelar</button>
+            <button type="button" class="button" (click)="close.confirmCloseSeason()">
               {{ close.getCloseSeasonButtonLabel(item) | phrase }}
             </button>
           </div>

@@ -97,20 +97,10 @@ import { durations, levels } from './class-plan-fields';
         </div>
         <app-feedback-lines [error]="automatic().submitError()" />
         <div class="app-dialog-foot">
-          <button
-            type="button"
-            class="button quiet"
-            [disabled]="saving"
-            (click)="automatic().closeAutomaticGroupGenerator()"
-          >
+          <button type="button" class="button quiet" (click)="automatic().closeAutomaticGroupGenerator()">
             Cancelar
           </button>
-          <button
-            type="button"
-            class="button"
-            [disabled]="saving || !count"
-            (click)="automatic().generateAutomaticGroups()"
-          >
+          <button type="button" class="button" [disabled]="!count" (click)="automatic().generateAutomaticGroups()">
             {{ (saving ? 'A criar...' : 'Criar turmas') | phrase }}
           </button>
         </div>

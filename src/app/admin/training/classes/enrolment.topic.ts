@@ -127,12 +127,14 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     const enrolled = selectedGroupParticipants().map(whoIs);
     const question = [texts.archiveClassBody(section.nameOf(group))];
     if (enrolled.length > 0) question.push(texts.losePlace(enrolled));
-    const archived = await section.confirmed(
+    await section.confirmed(
       [texts.archiveClassTitle, question.join('\n')],
-      () => training.archiveGroup(clubId, id),
+      async (isHere) => {
+        await training.archiveGroup(clubId, id);
+        if (isHere()) closeGroupDetails();
+      },
       { done: texts.classArchived, failed: texts.classNotArchived },
     );
-    if (archived) closeGroupDetails();
   }
 
   return {

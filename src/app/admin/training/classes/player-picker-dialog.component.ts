@@ -47,7 +47,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
             <ul>
               @for (player of topic.manualPlayerCandidates(); track player.id) {
                 <li>
-                  <button type="button" [disabled]="adding !== ''" (click)="topic.addManualPlayer(joined, player)">
+                  <button type="button" (click)="topic.addManualPlayer(joined, player)">
                     <app-person
                       [name]="player.displayName"
                       [userId]="player.userId"
@@ -76,14 +76,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
             </ul>
           }
           <div class="app-dialog-foot">
-            <button
-              type="button"
-              class="button quiet"
-              [disabled]="adding !== ''"
-              (click)="topic.closeManualPlayerPicker()"
-            >
-              Fechar
-            </button>
+            <button type="button" class="button quiet" (click)="topic.closeManualPlayerPicker()">Fechar</button>
           </div>
         }
       </ng-template>

@@ -35,7 +35,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
       (closed)="editor().closeCoachEditor()"
     >
       <ng-template>
-        <app-earlier-input [hasInput]="editor().hasEdits()" [disabled]="saving" (discarded)="editor().discard()" />
+        <app-earlier-input [hasInput]="editor().hasEdits()" (discarded)="editor().discard()" />
         <div class="who">
           <label class="photo">
             <app-person
@@ -52,7 +52,6 @@ import type { CoachEditorTopic } from './coach-editor.topic';
               class="visually-hidden"
               type="file"
               accept="image/jpeg,image/png,image/webp"
-              [disabled]="saving"
               (change)="editor().selectCoachPhoto($event)"
             />
           </label>
@@ -88,12 +87,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
               Toca ou arrasta sobre a grelha para marcar os períodos disponíveis. Cada célula representa 30 minutos.
             </p>
           </div>
-          <button
-            type="button"
-            class="act"
-            [disabled]="selected === 0 || saving"
-            (click)="editor().clearCoachAvailabilityGrid()"
-          >
+          <button type="button" class="act" [disabled]="selected === 0" (click)="editor().clearCoachAvailabilityGrid()">
             Limpar seleção
           </button>
         </div>
@@ -104,10 +98,8 @@ import type { CoachEditorTopic } from './coach-editor.topic';
         />
         <app-feedback-lines [error]="editor().coachEditorError()" />
         <div class="app-dialog-foot">
-          <button type="button" class="button quiet" [disabled]="saving" (click)="editor().cancelCoachEditor()">
-            Cancelar
-          </button>
-          <button type="button" class="button" [disabled]="saving || selected === 0" (click)="editor().saveCoach()">
+          <button type="button" class="button quiet" (click)="editor().cancelCoachEditor()">Cancelar</button>
+          <button type="button" class="button" [disabled]="selected === 0" (click)="editor().saveCoach()">
             {{ (saving ? 'A guardar...' : 'Guardar treinador') | phrase }}
           </button>
         </div>

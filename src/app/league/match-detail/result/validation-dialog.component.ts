@@ -22,6 +22,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       [heading]="texts.validateResultLabel"
       [closeLabel]="scene().sentences().close"
       [open]="approvals().validateResultModalOpen() && scene().canShowValidateResultAction()"
+      [locked]="saving"
       (closed)="approvals().closeValidateResultModal()"
     >
       <ng-template>
@@ -72,27 +73,17 @@ import type { MatchSceneTopic } from '../match-scene.topic';
             <button type="button" class="button quiet" (click)="approvals().closeResultRejectionNote()">
               {{ texts.cancelLabel }}
             </button>
-            <button
-              type="button"
-              class="button danger"
-              [disabled]="saving"
-              (click)="approvals().rejectSubmittedResultFromValidation()"
-            >
+            <button type="button" class="button danger" (click)="approvals().rejectSubmittedResultFromValidation()">
               {{ saving ? texts.savingMatchLabel : texts.sendRejectionLabel }}
             </button>
           } @else {
             <button type="button" class="button quiet" (click)="approvals().closeValidateResultModal()">
               {{ texts.cancelLabel }}
             </button>
-            <button
-              type="button"
-              class="button quiet danger"
-              [disabled]="saving"
-              (click)="approvals().openResultRejectionNote()"
-            >
+            <button type="button" class="button quiet danger" (click)="approvals().openResultRejectionNote()">
               {{ texts.rejectLabel }}
             </button>
-            <button type="button" class="button" [disabled]="saving" (click)="approvals().validateResultFromActions()">
+            <button type="button" class="button" (click)="approvals().validateResultFromActions()">
               {{ saving ? texts.savingMatchLabel : texts.validateLabel }}
             </button>
           }

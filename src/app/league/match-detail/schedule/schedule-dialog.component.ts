@@ -25,6 +25,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       [heading]="texts.changeDateLabel"
       [closeLabel]="words.close"
       [open]="schedule().editMatchModalOpen() && scene().canManageMatch()"
+      [locked]="feedback().saving()"
       (closed)="schedule().closeEditMatchModal()"
     >
       <ng-template>
@@ -158,12 +159,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           @if (schedule().hasUnsavedScheduleChanges()) {
             <p class="small" role="status">{{ unsavedTexts[scene().language()] }}</p>
           }
-          <button
-            type="button"
-            class="button"
-            [disabled]="feedback().saving()"
-            (click)="schedule().saveMatchToFirestore()"
-          >
+          <button type="button" class="button" (click)="schedule().saveMatchToFirestore()">
             {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
           </button>
         </div>

@@ -1,0 +1,34 @@
+import { inject, signal } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
+
+import { noteOpened } from '../tools/whereabouts';
+
+type OpenPage = () => Promise<unknown>;
+
+const offered = signal<OpenPage | undefined>(undefined);
+/** Opens a page that was ready only after its user had gone on. */
+export const readyPage = offered.asReadonly();
+
+/**
+ * Opens a page at the end of an action. If the user has gone on meanwhile, the app offers the page in a toast instead:
+ *
+ *     await opening.run(async (isHere) => {
+ *       const { id } = await create();
+ *       await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams: { channelId: id } }));
+ *     }, texts().notCreated);
+ */
+export async function openOrOffer(isHere: () => boolean, open: OpenPage): Promise<void> {
+  if (isHere()) await open();
+  else offered.set(open);
+}
+
+/** Notes each page that the user asks for, also while it loads. */
+export function followPages(): void {
+  let leave = noteOpened();
+  inject(Router).events.subscribe((event) => {
+    if (!(event instanceof NavigationStart)) return;
+    offered.set(undefined);
+    leave();
+    leave = noteOpened();
+  });
+}

@@ -1,0 +1,15 @@
+/** The open page and the open dialogs, each since it was opened: one that opens again is another one. */
+const open = new Set<object>();
+
+/** Notes that a page or a dialog opens. Returns a function to call when it closes. */
+export function noteOpened(): () => void {
+  const opened = {};
+  open.add(opened);
+  return () => void open.delete(opened);
+}
+
+/** Returns a function that says whether the user is still there: they have opened no other page or dialog since. */
+export function whereabouts(): () => boolean {
+  const before = new Set(open);
+  return () => [...open].every((opened) => before.has(opened));
+}

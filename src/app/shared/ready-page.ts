@@ -1,0 +1,22 @@
+import { effect, inject, untracked } from '@angular/core';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+import { readyPage } from '../core/start/ready-page';
+import { pause } from '../core/tools/time';
+import { DialogsService } from './dialogs.service';
+import { readyPageTexts } from './ready-page.texts';
+
+const offeredForMs = 15_000;
+
+/** Offers a page that was ready only after its user had gone on. */
+export function offerReadyPage(): void {
+  const dialogs = inject(DialogsService);
+  const languages = inject(AppLanguageService);
+  effect((onCleanup) => {
+    const accept = readyPage();
+    if (!accept) return;
+    const isOver = new Promise<void>((resolve) => onCleanup(resolve));
+    const { isReady, open: label } = untracked(() => languages.resolve(readyPageTexts));
+    void dialogs.toast(isReady, Promise.race([isOver, pause(offeredForMs)]), { label, accept });
+  });
+}
