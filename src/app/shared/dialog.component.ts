@@ -16,6 +16,7 @@ import { LogoComponent } from './logo.component';
   imports: [LayerDirective, LogoComponent, NgTemplateOutlet],
   template: `
     <dialog
+      #layer="appLayer"
       class="app-dialog"
       [class.wide]="wide()"
       [appLayer]="open()"
@@ -40,13 +41,16 @@ import { LogoComponent } from './logo.component';
                 type="button"
                 class="icon-button modal-close"
                 [attr.aria-label]="label"
-                [disabled]="locked()"
-                (click)="closed.emit()"
+                [disabled]="locked() && !layer.slowness()"
+                (click)="layer.askToClose()"
               >
                 <span aria-hidden="true">×</span>
               </button>
             }
           </header>
+          @if (layer.slowness(); as why) {
+            <p class="notice" role="status">{{ why }}</p>
+          }
           <fieldset role="none" [disabled]="locked()">
             <ng-container [ngTemplateOutlet]="content()" />
           </fieldset>

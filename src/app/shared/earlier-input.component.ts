@@ -10,9 +10,7 @@ import { discardTexts, unsavedTexts } from './unsaved.texts';
     @if (isShown()) {
       <p class="notice">
         <span>{{ texts().unsaved }}</span>
-        <button type="button" class="act" [disabled]="disabled()" (click)="discarded.emit()">
-          {{ texts().discard }}
-        </button>
+        <button type="button" class="act" (click)="discarded.emit()">{{ texts().discard }}</button>
       </p>
     }
   `,
@@ -32,7 +30,6 @@ import { discardTexts, unsavedTexts } from './unsaved.texts';
 })
 export class EarlierInputComponent {
   readonly hasInput = input.required<boolean>();
-  readonly disabled = input(false);
   readonly discarded = output();
 
   private readonly language = inject(AppLanguageService).language;

@@ -141,16 +141,16 @@ describe('form of a new match', () => {
     expect([third.form.capacity(), third.form.description()]).toEqual([4, '']);
   });
 
-  it('is disabled while submitting, except for cancelling by a tap outside', async () => {
+  it('is locked while submitting', async () => {
     const { fixture, element, button, set, cancelled } = await open();
     expect(document.body.className).toContain('friendly-match-modal-open');
     await set('submitting', true);
     await set('externalError', 'Sem rede.');
-    expect([button('A publicar…')?.disabled, button('Cancelar')?.disabled]).toEqual([true, true]);
+    const controls = [button('A publicar…'), button('Cancelar'), button('8'), element.querySelector('[type=date]')];
+    expect(controls.map((control) => control?.matches(':disabled'))).toEqual([true, true, true, true]);
     expect(element.querySelector('[role=alert]')?.textContent).toBe('Sem rede.');
     element.querySelector('dialog')!.click();
-    element.querySelector<HTMLElement>('.sheet')!.click();
-    expect(cancelled).toHaveBeenCalledOnce();
+    expect(cancelled).not.toHaveBeenCalled();
     fixture.destroy();
     expect(document.body.className).not.toContain('friendly-match-modal-open');
   });

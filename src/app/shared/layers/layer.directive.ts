@@ -9,9 +9,17 @@ import {
   input,
   output,
 } from '@angular/core';
-import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationError,
+  NavigationStart,
+  Router,
+} from '@angular/router';
 
 import { noteOpened } from '../../core/tools/whereabouts';
+import { slowOperationText } from '../slow-line.component';
 import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
 
 /**
@@ -22,8 +30,10 @@ import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
  */
 @Directive({
   selector: 'dialog[appLayer]',
+  exportAs: 'appLayer',
   host: {
     tabindex: '-1',
+    '(input)': 'hasInput = true',
     '(cancel)': 'handleCancel($event)',
     '(close)': 'handleClose()',
     '(pointerdown)': 'pressedInside = $event.target !== $event.currentTarget',
@@ -45,6 +55,12 @@ export class LayerDirective {
   /** A request to close: the parent must set `appLayer` to false. */
   readonly closed = output();
 
+  /**
+   * Set if the dialog is locked for long. The user can then put it aside: it comes back with the next tap on its page, or
+   * when the operation fails.
+   */
+  readonly slowness = slowOperationText(this.locked);
+
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
@@ -53,9 +69,12 @@ export class LayerDirective {
   private following = 0;
   /** The page on which the dialog has opened. */
   private page?: string;
-  private noteClosed = (): void => undefined;
-  /** The page was left: ignore later changes of `appLayer` by the hidden page. */
-  private isPageLeft = false;
+  private noteClosed?: () => void;
+  /** Hidden although `appLayer` is true: its page was left, or the user has put it aside. */
+  private isAside = false;
+  private tapsOnPage = new AbortController();
+  /** Whether the user has typed or chosen anything in the dialog. */
+  protected hasInput = false;
   /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
   protected pressedInside = false;
 
@@ -63,32 +82,33 @@ export class LayerDirective {
     // `write` runs first: when one dialog replaces another, the old one returns the focus before the new one takes it.
     afterRenderEffect({
       write: () => {
-        if (!this.isOpen()) this.hide();
+        if (!this.isOpen()) this.end();
       },
       mixedReadWrite: () => {
-        if (this.isOpen()) this.show();
+        const mustWait = this.locked() || pathOf(this.router.url) !== this.page;
+        if (this.isOpen() && !(this.isAside && mustWait)) this.show();
       },
     });
-    /** The page that was left during an operation. Its dialog opens again with it, unless the operation has closed it. */
-    let busyPage: string | undefined;
     const navigations = this.router.events.subscribe((event) => {
-      const hasEnded = event instanceof NavigationEnd;
-      if (!hasEnded && !(event instanceof NavigationStart)) return;
-      const next = pathOf(hasEnded ? event.urlAfterRedirects : event.url);
-      if (hasEnded && next === busyPage) this.reopen();
-      // Also at the end: the user may have opened the dialog while the next page was loading.
-      if (!this.dialog.open || next === this.page) return;
-      busyPage = this.locked() ? this.page : undefined;
-      if (!busyPage) this.closed.emit();
-      // A page that is being left may not react in time, so close the dialog here.
-      this.isPageLeft = true;
-      this.hide();
+      if (event instanceof NavigationStart) this.leavePageFor(event.url);
+      if (!hasArrived(event)) return;
+      // The user may have opened the dialog while the next page was loading.
+      this.leavePageFor(this.router.url);
+      if (this.isAside && pathOf(this.router.url) === this.page) this.reopen();
     });
     inject(DestroyRef).onDestroy(() => {
       navigations.unsubscribe();
-      this.hide();
+      this.end();
       this.dialog.remove();
     });
+  }
+
+  /** During an operation, or with input, the dialog opens again with its page. */
+  private leavePageFor(url: string): void {
+    if (!this.dialog.open || pathOf(url) === this.page) return;
+    if (!this.locked() && !this.hasInput) this.closed.emit();
+    // A page that is being left may not react in time, so hide the dialog here.
+    this.putAside();
   }
 
   protected handleCancel(event: Event): void {
@@ -105,7 +125,7 @@ export class LayerDirective {
 
   /** Browsers close a dialog on a second Escape even if `cancel` was prevented: reopen it if it must stay. */
   protected handleClose(): void {
-    if (this.dialog.open || !this.isOpen() || this.isPageLeft) return;
+    if (this.dialog.open || !this.isOpen() || this.isAside) return;
     this.askToClose();
     this.reopen();
   }
@@ -114,8 +134,32 @@ export class LayerDirective {
     if (tap.target === this.dialog && !this.pressedInside) this.askToClose();
   }
 
-  private askToClose(): void {
-    if (!this.locked()) this.closed.emit();
+  /** What the "×" button, Escape and a tap outside do. */
+  askToClose(): void {
+    if (!this.locked()) return this.closed.emit();
+    if (!this.slowness()) return;
+    this.putAside();
+    const comeBack = (tap: Event) => {
+      if (!(tap.target as Element).closest('ion-content')) return;
+      tap.stopImmediatePropagation();
+      tap.preventDefault();
+      this.show();
+    };
+    document.addEventListener('click', comeBack, { capture: true, signal: this.tapsOnPage.signal });
+  }
+
+  private putAside(): void {
+    this.isAside = true;
+    this.hide();
+  }
+
+  private end(): void {
+    this.hide();
+    this.noteClosed?.();
+    this.noteClosed = undefined;
+    this.tapsOnPage.abort();
+    this.isAside = false;
+    this.hasInput = false;
   }
 
   private reopen(): void {
@@ -125,9 +169,11 @@ export class LayerDirective {
   private show(): void {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
-    this.isPageLeft = false;
+    this.isAside = false;
+    this.tapsOnPage.abort();
+    this.tapsOnPage = new AbortController();
     this.page = pathOf(this.router.url);
-    if (!this.opener) this.noteClosed = noteOpened();
+    this.noteClosed ??= noteOpened();
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.
@@ -159,7 +205,6 @@ export class LayerDirective {
     const { opener, dialog } = this;
     if (!opener) return;
     this.opener = undefined;
-    this.noteClosed();
     cancelAnimationFrame(this.following);
     dialog.close();
     const { activeElement } = document;
@@ -167,5 +212,11 @@ export class LayerDirective {
     if (isLost) returnTo(opener);
   }
 }
+
+const hasArrived = (event: unknown): boolean =>
+  event instanceof NavigationEnd ||
+  event instanceof NavigationError ||
+  // Otherwise another navigation follows.
+  (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected);
 
 const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

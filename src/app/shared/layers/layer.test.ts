@@ -138,21 +138,64 @@ describe('layer', () => {
     expect([page.menu(), at<HTMLDialogElement>('menu').open]).toEqual([false, false]);
   });
 
-  it('leaves with its page during an operation, too, and comes back with it', async () => {
-    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+  it('leaves with its page, and comes back with it during an operation or with input', async () => {
+    const routes = [
+      { path: 'falha', loadComponent: () => Promise.reject(new Error('offline')) },
+      { path: '**', component: Page },
+    ];
+    TestBed.configureTestingModule({ providers: [provideRouter(routes)] });
     const { page, fixture, at } = await open();
     const isOpenOn = async (path: string) => {
-      await TestBed.inject(Router).navigateByUrl(path);
+      await TestBed.inject(Router)
+        .navigateByUrl(path)
+        .catch(() => undefined);
       await fixture.whenStable();
       return at<HTMLDialogElement>('form').open;
     };
-    page.form.set(true);
+    const openForm = async () => {
+      page.form.set(true);
+      await fixture.whenStable();
+    };
+    const type = () => at('form').dispatchEvent(new Event('input', { bubbles: true }));
+    await openForm();
+    expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, false]);
+    await openForm();
     page.sending.set(true);
     await fixture.whenStable();
     expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, true]);
+    page.sending.set(false);
+    await fixture.whenStable();
+    type();
+    expect([await isOpenOn('/outra'), await isOpenOn('/'), await isOpenOn('/falha')]).toEqual([false, true, true]);
     page.form.set(false);
     await fixture.whenStable();
     expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, false]);
+  });
+
+  it('can be put aside during a slow operation, and comes back for a tap or a failure', async () => {
+    const { page, fixture, at } = await open();
+    const content = document.body.appendChild(document.createElement('ion-content'));
+    content.append(at('opener'));
+    const form = at<HTMLDialogElement>('form');
+    const isOpenAfter = async (act: () => void) => {
+      act();
+      await fixture.whenStable();
+      return form.open;
+    };
+    const escape = () => form.dispatchEvent(new Event('cancel', { cancelable: true }));
+    expect(await isOpenAfter(() => (page.form.set(true), page.sending.set(true)))).toBe(true);
+    expect(await isOpenAfter(escape)).toBe(true);
+    await pause(3200);
+    expect(await isOpenAfter(escape)).toBe(false);
+    expect(await isOpenAfter(() => at('opener').click())).toBe(true);
+    // The tap did nothing else.
+    expect(page.menu()).toBe(false);
+    expect(await isOpenAfter(escape)).toBe(false);
+    expect(await isOpenAfter(() => page.sending.set(false))).toBe(true);
+    expect([await isOpenAfter(escape), page.form()]).toEqual([false, false]);
+    expect(await isOpenAfter(() => at('opener').click())).toBe(false);
+    expect(page.menu()).toBe(true);
+    content.remove();
   });
 
   it('that closes leaves its toast on the screen until it can be read', async () => {
