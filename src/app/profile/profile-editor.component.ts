@@ -20,91 +20,90 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       [heading]="texts.editDataTitle"
       [closeLabel]="texts.closeLabel"
       [open]="editor().profileEditorOpen()"
+      [locked]="editor().profileSaving()"
       (closed)="editor().closeProfileEditor()"
     >
       <ng-template>
         <form novalidate (submit)="$event.preventDefault(); editor().saveProfile()">
-          <fieldset [disabled]="editor().profileSaving()">
-            <div class="avatar">
-              <button type="button" class="preview" (click)="picker.click()">
-                <span class="visually-hidden">{{ texts.choosePhotoLabel }}</span>
-                <app-person
-                  [name]="draft.name"
-                  [userId]="scene().currentUser()?.id"
-                  [initials]="editor().editablePlayerInitials()"
-                  [photoUrl]="draft.avatarUrl"
-                  [size]="88"
-                />
+          <div class="avatar">
+            <button type="button" class="preview" (click)="picker.click()">
+              <span class="visually-hidden">{{ texts.choosePhotoLabel }}</span>
+              <app-person
+                [name]="draft.name"
+                [userId]="scene().currentUser()?.id"
+                [initials]="editor().editablePlayerInitials()"
+                [photoUrl]="draft.avatarUrl"
+                [size]="88"
+              />
+            </button>
+            <input
+              #picker
+              type="file"
+              accept="image/*"
+              hidden
+              (change)="editor().onAvatarFileSelected(picker.files?.[0]); picker.value = ''"
+            />
+            <div class="choices">
+              <h3>{{ texts.avatarLabel }}</h3>
+              <p class="soft small">{{ texts.avatarBody }}</p>
+              <div class="presets" role="group" [attr.aria-label]="texts.avatarPresetLabel">
+                @for (preset of presets; track preset.id) {
+                  <button
+                    type="button"
+                    [attr.aria-label]="preset.label"
+                    [style.--colours]="preset.gradient"
+                    (click)="editor().selectAvatarPreset(preset)"
+                  ></button>
+                }
+              </div>
+            </div>
+            <div class="photo">
+              <button type="button" class="button quiet small" (click)="picker.click()">
+                {{ texts.choosePhotoLabel }}
               </button>
-              <input
-                #picker
-                type="file"
-                accept="image/*"
-                hidden
-                (change)="editor().onAvatarFileSelected(picker.files?.[0]); picker.value = ''"
-              />
-              <div class="choices">
-                <h3>{{ texts.avatarLabel }}</h3>
-                <p class="soft small">{{ texts.avatarBody }}</p>
-                <div class="presets" role="group" [attr.aria-label]="texts.avatarPresetLabel">
-                  @for (preset of presets; track preset.id) {
-                    <button
-                      type="button"
-                      [attr.aria-label]="preset.label"
-                      [style.--colours]="preset.gradient"
-                      (click)="editor().selectAvatarPreset(preset)"
-                    ></button>
-                  }
-                </div>
-              </div>
-              <div class="photo">
-                <button type="button" class="button quiet small" (click)="picker.click()">
-                  {{ texts.choosePhotoLabel }}
-                </button>
-                <button type="button" class="button quiet small" (click)="editor().clearAvatarSelection()">
-                  {{ texts.removePhotoLabel }}
-                </button>
-              </div>
+              <button type="button" class="button quiet small" (click)="editor().clearAvatarSelection()">
+                {{ texts.removePhotoLabel }}
+              </button>
             </div>
+          </div>
 
-            <app-field
-              autocomplete="name"
-              [label]="texts.nameLabel"
-              [placeholder]="texts.nameLabel"
-              [value]="draft.name"
-              (valueChange)="editor().onNameInput($event)"
+          <app-field
+            autocomplete="name"
+            [label]="texts.nameLabel"
+            [placeholder]="texts.nameLabel"
+            [value]="draft.name"
+            (valueChange)="editor().onNameInput($event)"
+          />
+          <app-field
+            autocomplete="nickname"
+            [label]="texts.nicknameLabel"
+            [placeholder]="texts.nicknamePlaceholder"
+            [value]="draft.nickname"
+            (valueChange)="editor().onNicknameInput($event)"
+          />
+          <div class="field">
+            <span class="label" aria-hidden="true">{{ texts.genderLabel }}</span>
+            <app-gender-select
+              placement="top"
+              [ariaLabel]="texts.genderLabel"
+              [value]="draft.gender"
+              (valueChange)="editor().onGenderChange($event)"
             />
-            <app-field
-              autocomplete="nickname"
-              [label]="texts.nicknameLabel"
-              [placeholder]="texts.nicknamePlaceholder"
-              [value]="draft.nickname"
-              (valueChange)="editor().onNicknameInput($event)"
-            />
-            <div class="field">
-              <span class="label" aria-hidden="true">{{ texts.genderLabel }}</span>
-              <app-gender-select
-                placement="top"
-                [ariaLabel]="texts.genderLabel"
-                [value]="draft.gender"
-                (valueChange)="editor().onGenderChange($event)"
-              />
-            </div>
-            <app-field
-              type="email"
-              [readOnly]="true"
-              [label]="texts.emailLabel"
-              [hint]="texts.emailReadonlyHint"
-              [value]="scene().currentUser()?.email ?? ''"
-            />
-          </fieldset>
+          </div>
+          <app-field
+            type="email"
+            [readOnly]="true"
+            [label]="texts.emailLabel"
+            [hint]="texts.emailReadonlyHint"
+            [value]="scene().currentUser()?.email ?? ''"
+          />
 
           <app-feedback-lines [error]="feedback().profileError()" />
           <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="editor().closeProfileEditor()">
               {{ texts.cancelLabel }}
             </button>
-            <button type="submit" class="button" [disabled]="editor().profileSaving()">
+            <button type="submit" class="button">
               {{ editor().profileSaving() ? texts.savingLabel : texts.saveDataLabel }}
             </button>
           </div>

@@ -12,6 +12,7 @@ import { clubInitials, initialsOf } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LiveContextService } from '../../core/start/live-context';
+import { whereabouts } from '../../core/tools/whereabouts';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { closedClubsTopic } from '../../shared/closed-clubs.topic';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -72,9 +73,10 @@ export class SelectLeaguePage {
   }
 
   async enterLeague(league: League): Promise<void> {
+    const isHere = whereabouts();
     this.leagueContext.selectLeague(league);
     await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
-    await this.router.navigateByUrl('/app/home');
+    if (isHere()) await this.router.navigateByUrl('/app/home');
   }
 
   /** Opens a club that has admitted the user. */

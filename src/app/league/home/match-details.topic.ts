@@ -6,6 +6,7 @@ import { openOrOffer } from '../../core/start/ready-page';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
+import { whereabouts } from '../../core/tools/whereabouts';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -66,8 +67,9 @@ export function matchDetailsTopic(
     const { trainingGroupId: groupId, friendlySourceChannelId } = card;
     if (groupId) return void (await router.navigate(['/app/aulas'], { queryParams: { groupId } }));
     const leagueId = player.leagueId();
+    const isHere = whereabouts();
     const channelId = friendlySourceChannelId && (await findOpenChannel(card));
-    if (player.leagueId() !== leagueId) return;
+    if (player.leagueId() !== leagueId || !isHere()) return;
     if (channelId) await router.navigate(['/app/chats'], { queryParams: { channelId } });
     else tapped.set(card);
   }

@@ -22,11 +22,13 @@ interface Shown {
   template: `
     @let topic = moderation();
     @let words = topic.texts().detail;
+    @let busy = topic.isUpdating();
     <app-translated-dialog
       [eyebrow]="shown()?.eyebrow"
       [heading]="shown()?.heading ?? words.report"
       [closeLabel]="shown()?.closeLabel ?? '' | phrase"
       [open]="!!shown()"
+      [locked]="busy"
       (closed)="topic.closeAdminChatModerationDetail()"
     >
       <ng-template>
@@ -48,13 +50,11 @@ interface Shown {
               <a class="button quiet small" routerLink="/app/chats" [queryParams]="message">{{ words.openMessage }}</a>
             }
             @if (report.status === 'open') {
-              @let busy = topic.isUpdating();
               <div class="app-dialog-foot">
                 <app-feedback-lines [error]="topic.error()" />
                 <button
                   type="button"
                   class="button quiet"
-                  [disabled]="busy"
                   (click)="topic.updateAdminChatReportStatusFromList(report.id, 'dismissed')"
                 >
                   {{ busy ? words.updating : words.dismiss }}
@@ -62,7 +62,6 @@ interface Shown {
                 <button
                   type="button"
                   class="button quiet"
-                  [disabled]="busy"
                   (click)="topic.updateAdminChatReportStatusFromList(report.id, 'reviewed')"
                 >
                   {{ words.markReviewed }}
@@ -70,7 +69,6 @@ interface Shown {
                 <button
                   type="button"
                   class="button"
-                  [disabled]="busy"
                   (click)="topic.updateAdminChatReportStatusFromList(report.id, 'action_taken')"
                 >
                   {{ words.actionTaken }}

@@ -110,7 +110,12 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   async function rejectSubmittedMatchResult(item: ResultItem): Promise<void> {
     if (busy.reject.has(item)) return;
     const note = await promptRejectSubmittedResultNote(item);
-    if (note && (await decide('reject', item, note))) queue.closeMatchValidationDetails();
+    if (note && (await decide('reject', item, note))) closeDetailsOf(item);
+  }
+
+  /** The admin may have decided from the list, and opened the details of another match since. */
+  function closeDetailsOf({ matchId }: ResultItem): void {
+    if (queue.selectedMatchValidationDetail()?.matchId === matchId) queue.closeMatchValidationDetails();
   }
 
   const primary = {
@@ -142,7 +147,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     },
     async runMatchQueuePrimaryAction(item: ResultItem): Promise<void> {
       const isStored = await primary[item.status].run(item);
-      if (isStored !== undefined && item.status !== 'conflict') queue.closeMatchValidationDetails();
+      if (isStored !== undefined && item.status !== 'conflict') closeDetailsOf(item);
     },
   };
 }

@@ -27,6 +27,7 @@ import type { QueueTopic } from './validation-queue.topic';
       [logo]="versus"
       [closeLabel]="'Fechar' | phrase"
       [open]="isOpen()"
+      [locked]="!!result && decisions().isMatchQueuePrimaryActionBusy(result)"
       (closed)="queue().closeMatchValidationDetails()"
     >
       <ng-template>
@@ -39,12 +40,7 @@ import type { QueueTopic } from './validation-queue.topic';
             <button type="button" class="button quiet" (click)="openMatchPage(result)">
               {{ reviewTexts().getMatchDetailOpenMatchPageLabel }}
             </button>
-            <button
-              type="button"
-              class="button"
-              [disabled]="decisions().isMatchQueuePrimaryActionBusy(result)"
-              (click)="decisions().runMatchQueuePrimaryAction(result)"
-            >
+            <button type="button" class="button" (click)="decisions().runMatchQueuePrimaryAction(result)">
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
             </button>
             <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">

@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import { failureOf, isKnown } from '../../../core/data/live-records';
+import { whereabouts } from '../../../core/tools/whereabouts';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -117,6 +118,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     const message = [leagueName(), consequences, rounds, repeated].filter(Boolean).join('\n');
     const cancel = labels().getPlayerDirectoryCancelLabel;
     if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
+    const isHere = whereabouts();
     const isLocked = await save(
       async () => {
         await rosters.lockRoster(season);
@@ -124,7 +126,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       },
       failureWords(() => texts().notConfirmed),
     );
-    if (isLocked && opensCalendar()) requestCalendarSetup();
+    if (isLocked && opensCalendar() && isHere()) requestCalendarSetup();
   }
 
   return {

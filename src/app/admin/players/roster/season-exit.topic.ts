@@ -9,6 +9,7 @@ import {
   getSeasonIdFromDivisionId,
 } from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
+import { whereabouts } from '../../../core/tools/whereabouts';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -93,6 +94,7 @@ export function seasonExitTopic({ labels, rights, language, isSaving, setError, 
 
   /** Opens an exit for each of these places, one after the other. Loads the leagues that aren't selected. */
   async function openSeasonExits(members: readonly DivisionMember[], destination: RosterExitDestination) {
+    const isHere = whereabouts();
     try {
       for (const { divisionId } of members) {
         await leagueData.ensureActiveSeasonOverviewFresh(getLeagueIdFromDivisionId(divisionId));
@@ -101,7 +103,7 @@ export function seasonExitTopic({ labels, rights, language, isSaving, setError, 
     } catch (failure) {
       return setError(words(failure));
     }
-    show(members.map((member) => ({ member, destination })));
+    if (isHere()) show(members.map((member) => ({ member, destination })));
   }
 
   return {

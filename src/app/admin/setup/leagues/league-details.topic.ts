@@ -64,7 +64,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
     if (conflict) return error.set(texts().nameTaken(conflict.name));
 
-    await saving.run(async () => {
+    await saving.run(async (isHere) => {
       // Only the edits: another admin may change the other fields during the upload.
       await form.save(async (edits) => {
         const { url, storagePath } = await logo.store(async (file) =>
@@ -81,7 +81,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
           ...(primary && { colors: { ...league.colors, primary } }),
         });
       });
-      leagues.selectLeague(league);
+      if (isHere()) leagues.selectLeague(league);
       rows.tell({ message: texts().saved, error: rows.error() ?? undefined });
       open(null);
     }, explained);

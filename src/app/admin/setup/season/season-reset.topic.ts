@@ -79,7 +79,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     if (!season || saving()) return;
     if (!isConfirmed()) return error.set(texts().resetOpen);
     rows.tell();
-    await run(async () => {
+    await run(async (isHere) => {
       const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
       const played = untracked(() => seasonDivisions.flatMap(({ id }) => matches.getMatchesForDivision(id)));
       const isComplete = areDivisionsComplete(
@@ -99,7 +99,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
 
       for (const { id } of played) results.clearOverride(id);
       for (const { id } of seasonDivisions) standings.clearDivisionPenaltyState(id);
-      leagues.selectLeague(item.league);
+      if (isHere()) leagues.selectLeague(item.league);
       leagueData.markLeagueStale(item.league.id);
       await rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);

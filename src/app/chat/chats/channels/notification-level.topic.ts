@@ -41,7 +41,7 @@ export function notificationLevelTopic(
     if (!channelId) return;
     await saving.run(async () => {
       await preferences.setLevel(channelId, level);
-      if (selection.activeChannelId() === channelId) layers.close();
+      if (selection.activeChannelId() === channelId && layers.channelNotificationMenuOpen()) layers.close();
     }, scene.texts().notificationsFailed);
   }
 
