@@ -123,7 +123,7 @@ const passingTime = [
 /** Angular writes a bound value into the field at each change, also while somebody types there. */
 const rewrittenText = {
   selector:
-    "Element[name=/^(input|textarea)$/]:not(:has(> TextAttribute[name='type'][value=/^(color|date|time)$/])) > BoundAttribute[name='value']",
+    "Element[name=/^(input|textarea)$/]:not(:has(> TextAttribute[name='type'][value='color'])) > BoundAttribute[name='value']",
   message: 'Use `appValue`, which keeps what was typed until the user leaves the field.',
 };
 

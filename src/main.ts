@@ -4,7 +4,6 @@ import { isBackendConfigured } from './app/core/connection/backend-connection';
 import { startClock } from './app/core/tools/clock';
 import { dropHastyTaps } from './app/core/tools/second-tap';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
-import { ignoreIncompleteDates } from './app/start/incomplete-dates';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
@@ -15,6 +14,5 @@ async function start(): Promise<void> {
 
 registerNativeBackButtonHandler();
 startClock(document);
-ignoreIncompleteDates(document);
 dropHastyTaps();
 start().catch((error: unknown) => console.error(error));

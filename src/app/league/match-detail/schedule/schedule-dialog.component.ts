@@ -45,7 +45,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
               type="date"
               min="2000-01-01"
               max="2099-12-31"
-              [value]="edited.date"
+              [appValue]="edited.date"
               (input)="schedule().onScheduledDateInput($event)"
             />
           </label>
@@ -55,7 +55,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
               <input
                 class="input"
                 type="time"
-                [value]="edited.startTime"
+                [appValue]="edited.startTime"
                 (input)="schedule().onScheduledTimeInput('start', $event)"
               />
             </label>
@@ -64,7 +64,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
               <input
                 class="input"
                 type="time"
-                [value]="edited.endTime"
+                [appValue]="edited.endTime"
                 (input)="schedule().onScheduledTimeInput('end', $event)"
               />
             </label>
