@@ -74,8 +74,12 @@ export class ComposerComponent {
     const { composer } = this.chats();
     const box = this.textBox().nativeElement;
     const text = composer.type(box.value);
-    // An emoji has replaced a shortcut such as ":)".
-    if (text !== box.value) box.value = text;
+    if (text !== box.value) {
+      // An emoji has replaced a shortcut such as ":)". The cursor stays behind it.
+      const behind = box.value.length - box.selectionStart;
+      box.value = text;
+      box.selectionStart = box.selectionEnd = text.length - behind;
+    }
     composer.mentions.updateActiveMentionQuery(text, box.selectionStart);
   }
 
@@ -120,7 +124,8 @@ export class ComposerComponent {
   }
 
   protected pickEmoji(emoji: string): void {
-    if (this.chats().composer.appendEmojiToComposer(emoji)) this.focusAt();
+    const cursor = this.chats().composer.appendEmojiToComposer(emoji, this.textBox().nativeElement.selectionStart);
+    if (cursor !== undefined) this.focusAt(cursor);
   }
 
   /** Focuses the field with the cursor at this position, or at the end of the text. */

@@ -20,10 +20,14 @@ it.each([
   expect(applyEmojiShortcuts(typed)).toBe(shown);
 });
 
-it('appends an emoji as a separate word', () => {
-  expect(withEmoji('Boa', '🎾')).toBe('Boa 🎾 ');
-  expect(withEmoji('Boa ', '🎾')).toBe('Boa 🎾 ');
-  expect(withEmoji('', '🎾')).toBe('🎾 ');
+it.each([
+  ['Boa|', 'Boa 🎾 |'],
+  ['Boa |', 'Boa 🎾 |'],
+  ['|', '🎾 |'],
+  ['Boa| Ana', 'Boa 🎾 |Ana'],
+])('inserts an emoji as a separate word: "%s"', (typed, shown) => {
+  const { text, cursor } = withEmoji(typed.replace('|', ''), '🎾', typed.indexOf('|'));
+  expect(`${text.slice(0, cursor)}|${text.slice(cursor)}`).toBe(shown);
 });
 
 it('quotes a long message in one short line, and a file by its name', () => {

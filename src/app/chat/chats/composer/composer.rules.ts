@@ -28,8 +28,12 @@ export const applyEmojiShortcuts = (text: string): string =>
     .map((word) => emojiShortcutMap.get(word) ?? word)
     .join('');
 
-export const withEmoji = (text: string, emoji: string): string =>
-  `${text}${text === '' || /\s$/.test(text) ? '' : ' '}${emoji} `;
+/** Inserts the emoji as a separate word. Returns the text, and the position behind the emoji. */
+export function withEmoji(text: string, emoji: string, at = text.length): { text: string; cursor: number } {
+  const [before, after] = [text.slice(0, at), text.slice(at).replace(/^ /, '')];
+  const written = `${before}${before === '' || /\s$/.test(before) ? '' : ' '}${emoji} `;
+  return { text: written + after, cursor: written.length };
+}
 
 const readableTypes = new Map([
   ['image/jpeg', 'JPG / JPEG'],

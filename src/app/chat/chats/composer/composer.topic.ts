@@ -214,12 +214,13 @@ export function composerTopic(
       write(text);
       return text;
     },
-    /** Returns false if the emoji became a reaction. */
-    appendEmojiToComposer(emoji: string): boolean {
+    /** Returns the position behind the emoji in the text, or undefined if it became a reaction. */
+    appendEmojiToComposer(emoji: string, at?: number): number | undefined {
       const target = layers.reactionTargetMessage();
-      if (target) react(target, emoji);
-      else write(withEmoji(draft().text, emoji));
-      return !target;
+      if (target) return void react(target, emoji);
+      const { text, cursor } = withEmoji(draft().text, emoji, at);
+      write(text);
+      return cursor;
     },
     /** Whether a restart would lose a file. */
     hasUnsentFile: files.areLoose,
