@@ -76,13 +76,18 @@ const tablesOf = ({ tableRankingSettings: { classificationTable: shown, leagueRa
   leagueRanking.enabled,
 ];
 
-/** Compares the weekdays of each division. Ignores the names of the divisions and the order of the days. */
-export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly DivisionSchedulingEntry[]): boolean {
-  const form = (entries: readonly DivisionSchedulingEntry[]) =>
-    entries
-      .map(({ divisionId, preferredDaysOfWeek }) => [divisionId, ascending(preferredDaysOfWeek).join()])
-      .sort(([first = ''], [second = '']) => (first < second ? -1 : 1));
-  return sameContent(form(a), form(b));
+/** Compares the weekdays on which each division plays. A division without days follows the league. */
+export function haveSameDays(
+  a: readonly DivisionSchedulingEntry[],
+  b: readonly DivisionSchedulingEntry[],
+  leagueDays: readonly number[],
+): boolean {
+  const daysOf = (entries: readonly DivisionSchedulingEntry[]) =>
+    buildNextSeasonDivisionSchedulingPreferences(entries).map(({ divisionOrder, preferredDaysOfWeek: own }) => [
+      divisionOrder,
+      own.length > 0 ? own : ascending(leagueDays),
+    ]);
+  return sameContent(daysOf(a), daysOf(b));
 }
 
 const ascending = (numbers: readonly number[]): readonly number[] => [...numbers].sort((a, b) => a - b);

@@ -95,14 +95,15 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   );
   const resized = computed(() => resizing()() ?? asStored);
   const entries = computed(() => [...baselineEntries().slice(0, resized().kept), ...resized().added]);
+  const areAsStored = (edited: readonly DivisionSchedulingEntry[]): boolean =>
+    haveSameDays(edited, baselineEntries(), draft().scheduling.preferredDaysOfWeek);
 
   function resizeFutureDivisionSchedulingPreferences(count: number): void {
     const season = activeSeason();
     if (!season) return;
     const kept = Math.min(resized().kept, baselineEntries().length, count);
     const all = resizeEntries(season.id, entries(), count, draft().scheduling.preferredDaysOfWeek);
-    const isAsStored = kept === baselineEntries().length && count === kept;
-    resizing().set(isAsStored ? undefined : { kept, added: all.slice(kept) });
+    resizing().set(areAsStored(all) ? undefined : { kept, added: all.slice(kept) });
   }
   /** Brings back the divisions from before the user typed. Otherwise, half a number would remove some. */
   let undoTyping = (): void => undefined;
@@ -126,7 +127,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   );
   const hasDeferredStructureChanges = computed(() => {
     const deferred = takesCalendarAtOnce() ? withCalendarOf(draft(), baseline()) : draft();
-    return !haveSameRules(deferred, baseline(), clock.today()) || !haveSameDays(entries(), baselineEntries());
+    return !haveSameRules(deferred, baseline(), clock.today()) || !areAsStored(entries());
   });
   const hasTableRankingChanges = computed(() => {
     const live = selectedLeague()?.structureSettings;
@@ -170,10 +171,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
     }),
     /** Whether another admin has changed a rule that this user has edited, too. True only once. */
-    isOvertaken(): boolean {
-      const edited = Object.keys(form.edits()) as (keyof LeagueStructureSettings)[];
-      return edited.filter((name) => form.isOvertaken(name, baseline()[name])).length > 0;
-    },
+    isOvertaken: () => form.isAnyOvertaken(),
     /** Ends the edits of this league as soon as they are stored, even if another league is selected meanwhile. */
     async save<Result>(store: () => Promise<Result>): Promise<Result> {
       const divisions = resizing();
