@@ -1,4 +1,9 @@
-import { settingsIn, usualSettings, type NumbersAndSwitches } from '../../../core/data/leagues/league-settings';
+import {
+  settingsIn,
+  shortestMatch,
+  usualSettings,
+  type NumbersAndSwitches,
+} from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 
 /** The values in the fields of the wizard. An empty number field is null. */
@@ -43,7 +48,7 @@ export function fieldsOfLeague(league: League): WizardFields {
     ...settingsIn(structure),
     preferredDaysCsv: preferredDaysOfWeek.join(','),
     defaultStartTime: scheduling.defaultStartTime,
-    matchDurationMinutes: scheduling.matchDurationMinutes,
+    matchDurationMinutes: Math.max(shortestMatch, scheduling.matchDurationMinutes),
     gapBetweenRoundsDays: scheduling.gapBetweenRoundsDays,
     autoGenerateOnSeasonStart: scheduling.autoGenerateOnSeasonStart,
     keepDivisionSameSlot: scheduling.keepDivisionSameSlot,

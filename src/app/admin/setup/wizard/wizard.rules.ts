@@ -1,4 +1,4 @@
-import { isInRange, leagueNumberNames, leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
+import { isInRange, leagueNumberNames, mostDivisions, shortestMatch } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
 import { roundsAfter, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
@@ -58,6 +58,8 @@ export function preferredDaysOf({ preferredDaysCsv }: WizardFields): readonly nu
   return days.length > 0 ? days : [2, 4];
 }
 
-/** Whether all numbers are valid. A number that may be 0 can be left empty. */
+/** Whether all numbers are valid. A number that may be 0 or has a usual value can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>
-  leagueNumberNames.every((name) => leagueNumbers[name].smallest === 0 || isInRange(name, fields[name] ?? 0));
+  leagueNumberNames.every((name) => isInRange(name, fields[name] ?? 0)) &&
+  naturalOr(fields.matchDurationMinutes ?? shortestMatch, 0) >= shortestMatch &&
+  isNatural(fields.gapBetweenRoundsDays ?? 1);
