@@ -163,3 +163,34 @@ test('checks the stored rosters before confirming them, also on a slow connectio
   await expect(olga.locator('app-division-card').first()).toContainText('Ana Reis', patient);
   expect(await club.document(`divisionMembers/${place('ana')}`)).toMatchObject({ divisionId: `${season}-division-1` });
 });
+
+test('keeps another admin’s hours of a coach, and says that they have changed', async ({ club, visitAs }) => {
+  const [coach] = await club.collection('trainingCoaches');
+  const olga = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  const editor = dialog(olga);
+  const save = () => editor.getByRole('button', { name: /Guardar/ }).click();
+  await olga
+    .getByRole('button', { name: /Editar/ })
+    .first()
+    .click(patient);
+  await editor.locator('[data-availability-day="1"][data-availability-time="21:00"]').click();
+  const friday = { id: 'friday', weekday: 5, startTime: '10:00', endTime: '11:00' };
+  const availability = [...(coach!.data['availability'] as object[]), friday];
+  await club.write(`trainingCoaches/${coach!.id}`, { ...coach!.data, availability });
+  await expect(editor.locator('[data-availability-day="5"][data-availability-time="10:00"]')).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  );
+  await editor.getByLabel('Descrição').fill('Aulas para todos');
+  await save();
+  await expect(editor.getByRole('alert')).toContainText('Alguém mudou isto entretanto');
+  await save();
+  await expect(editor).toHaveCount(0);
+  const stored = await club.document(`trainingCoaches/${coach!.id}`);
+  expect(stored).toMatchObject({ description: 'Aulas para todos' });
+  const hours = stored['availability'] as { weekday: number; startTime: string; endTime: string }[];
+  expect(hours.map(({ weekday, startTime, endTime }) => `${weekday} ${startTime}-${endTime}`)).toEqual([
+    '1 18:00-21:30',
+    '5 10:00-11:00',
+  ]);
+});

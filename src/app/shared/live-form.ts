@@ -91,6 +91,11 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => KeptI
       }
       return result;
     },
+    /** The same for all edited fields. */
+    isAnyOvertaken(): boolean {
+      const names = Object.keys(edits()) as (keyof T)[];
+      return names.filter((name) => this.isOvertaken(name, stored()[name])).length > 0;
+    },
     /**
      * Whether other people have changed a field since the user edited it. `now` is its stored value. The next time, it
      * returns false, because the user has been told.

@@ -50,4 +50,6 @@ it('keeps a set that is the only edit of a form', () => {
   const before = { name: 'Rui', hours: new Set([18]) };
   const edited = { ...before, hours: new Set([19]) };
   expect(withOwnEdits({ ...before, name: 'R.' }, before, edited)).toEqual({ name: 'R.', hours: new Set([19]) });
+  const [monday, friday] = ['mon 18:00', 'fri 18:00'];
+  expect(withOwnEdits(new Set([monday, friday]), new Set([monday]), new Set())).toEqual(new Set([friday]));
 });

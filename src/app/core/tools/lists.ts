@@ -43,6 +43,10 @@ export function changedFields<T extends object>(before: T, after: T): Partial<T>
 /** The record as it is stored now, with the fields that this user has edited since `before`. */
 export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
   if (sameContent(edited, before)) return stored;
+  if (stored instanceof Set && before instanceof Set && edited instanceof Set) {
+    const isOwn = (item: unknown) => edited.has(item) !== before.has(item);
+    return new Set([...stored, ...edited].filter((item) => (isOwn(item) ? edited : stored).has(item))) as T;
+  }
   if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
   const fields = Object.keys({ ...stored, ...edited });
   return Object.fromEntries(

@@ -129,6 +129,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     fieldErrors.set(validateGroupFields(form.value(), section.texts()));
     submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
+    if (opened() && form.isAnyOvertaken()) return submitError.set(section.texts().overtaken);
     const requestId = form.id();
     const group = { ...form.value(), clubId, endDate: form.value().endDate.trim() || undefined };
     const store = (edits: Partial<ClassForm>): Promise<void> => {
