@@ -126,6 +126,24 @@ test('sends a message and picks a person with Enter while a word is composed', a
   await expect(message).toHaveValue('');
 });
 
+test('continues behind an emoji in the middle of a message', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: '/app/chats' });
+  await page
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
+  await message.fill('Boa Ana');
+  await moveCursor(message, 3);
+  await message.pressSequentially(' :) hoje');
+  await expect(message).toHaveValue('Boa 🙂 hoje Ana');
+  await moveCursor(message, 3);
+  await page.getByRole('button', { name: 'Emojis' }).click();
+  await page.getByRole('dialog', { name: 'Emojis' }).locator('.grid button').first().click();
+  await page.keyboard.type('e');
+  await expect(message).toHaveValue(/^Boa \S+ e🙂 hoje Ana$/);
+});
+
 const undone: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
   async 'a letter of a new league’s name'(page) {
     await openSection(page, 'Configuração da Liga');
@@ -135,6 +153,15 @@ const undone: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
     await dialog(page).getByLabel('Nome da liga').press('Backspace');
     await page.keyboard.press('Escape');
     await expect(dialog(page)).toHaveCount(0);
+  },
+  async 'another number of divisions'(page) {
+    await openSection(page, 'Estrutura & Regras');
+    const divisions = page.getByLabel('Número de divisões');
+    for (const number of ['1', '2']) {
+      await divisions.fill(number);
+      await divisions.blur();
+    }
+    await expect(page.getByText('Existem alterações pendentes por guardar.')).toHaveCount(0);
   },
   async 'another league of a new channel'(page) {
     await openSection(page, 'Chat & Canais');

@@ -69,6 +69,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 
           <app-field
             autocomplete="name"
+            [isName]="true"
             [label]="texts.nameLabel"
             [placeholder]="texts.nameLabel"
             [value]="draft.name"
@@ -76,6 +77,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
           />
           <app-field
             autocomplete="nickname"
+            [isName]="true"
             [label]="texts.nicknameLabel"
             [placeholder]="texts.nicknamePlaceholder"
             [value]="draft.nickname"

@@ -24,7 +24,7 @@ export const limitHint = (languages: AppLanguageService, text: string, most: num
         [type]="type()"
         [attr.autocomplete]="autocomplete()"
         [attr.inputmode]="type() === 'email' ? 'email' : null"
-        [attr.autocapitalize]="type() === 'text' ? null : 'none'"
+        [attr.autocapitalize]="type() !== 'text' ? 'none' : isName() ? 'words' : null"
         [attr.maxlength]="longest()"
         [placeholder]="placeholder()"
         [readOnly]="readOnly()"
@@ -47,6 +47,8 @@ export class FieldComponent {
   readonly label = input.required<string>();
   readonly type = input<'text' | 'email' | 'password'>('text');
   readonly autocomplete = input<string>('off');
+  /** Whether each word begins with a capital letter. */
+  readonly isName = input(false);
   readonly placeholder = input('');
   readonly hint = input<string | null>();
   readonly readOnly = input(false);

@@ -49,6 +49,7 @@ import type { ClubDetailsTopic } from './club-details.topic';
           <span class="label">Nome do clube</span>
           <input
             class="input"
+            autocapitalize="words"
             maxlength="120"
             autocomplete="off"
             [appValue]="details.adminClubName()"

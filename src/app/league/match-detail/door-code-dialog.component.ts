@@ -21,29 +21,36 @@ import type { MatchSceneTopic } from './match-scene.topic';
       (closed)="schedule().closeEntryCodeModal()"
     >
       <ng-template>
-        <label class="field">
-          <span class="label">{{ texts.scheduleEntryCodeInputLabel }}</span>
-          <input
-            class="input"
-            type="text"
-            autocomplete="off"
-            [placeholder]="texts.entryCodePlaceholder"
-            [appValue]="schedule().editableEntryCode()"
-            (input)="schedule().onEntryCodeInput($event)"
-          />
-          <span class="hint">{{ texts.entryCodeHelp }}</span>
-        </label>
-        <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
-        <div class="app-dialog-foot">
-          <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
-            {{ texts.cancelLabel }}
-          </button>
-          <button type="button" class="button" (click)="schedule().saveEntryCodeFromActions()">
-            {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
-          </button>
-        </div>
+        <form novalidate (submit)="$event.preventDefault(); schedule().saveEntryCodeFromActions()">
+          <label class="field">
+            <span class="label">{{ texts.scheduleEntryCodeInputLabel }}</span>
+            <input
+              class="input"
+              type="text"
+              autocomplete="off"
+              [placeholder]="texts.entryCodePlaceholder"
+              [appValue]="schedule().editableEntryCode()"
+              (input)="schedule().onEntryCodeInput($event)"
+            />
+            <span class="hint">{{ texts.entryCodeHelp }}</span>
+          </label>
+          <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
+          <div class="app-dialog-foot">
+            <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
+              {{ texts.cancelLabel }}
+            </button>
+            <button class="button">
+              {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
+            </button>
+          </div>
+        </form>
       </ng-template>
     </app-dialog>
+  `,
+  styles: `
+    form {
+      display: contents;
+    }
   `,
 })
 export class DoorCodeDialogComponent {

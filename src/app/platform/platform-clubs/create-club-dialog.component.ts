@@ -26,6 +26,7 @@ import type { ClubListTopic } from './club-list.topic';
             <span class="label">Nome do clube</span>
             <input
               class="input"
+              autocapitalize="words"
               autocomplete="off"
               placeholder="Ex.: Clube Marlume"
               [appValue]="creation().clubName()"
@@ -54,6 +55,7 @@ import type { ClubListTopic } from './club-list.topic';
               <span class="label">Nome</span>
               <input
                 class="input"
+                autocapitalize="words"
                 autocomplete="off"
                 placeholder="Nome do responsável"
                 [appValue]="creation().ownerName()"

@@ -68,6 +68,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
           <span class="label">Novo nome da liga</span>
           <input
             class="input"
+            autocapitalize="words"
             autocomplete="off"
             [appValue]="league.renameLeagueName()"
             (appValueChange)="league.onRenameLeagueNameInput($event)"

@@ -59,6 +59,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
             <span class="label">Nome</span>
             <input
               class="input"
+              autocapitalize="words"
               maxlength="120"
               autocomplete="off"
               [appValue]="editor().coachName()"
