@@ -251,44 +251,6 @@ test('asks before a sign-out that ends unsaved input, and shows nothing of it to
   expect(await keptFiles(again)).toBe(0);
 });
 
-test('does not ask about input for a coach, a channel and a league that another admin has removed', async ({
-  club,
-  visitAs,
-}) => {
-  const page = await visitAs('olga', { path: '/app/admin?section=training' });
-  await page
-    .locator('app-coach-cards article', { hasText: 'Rui Lobo' })
-    .getByRole('button', { name: 'Editar' })
-    .click();
-  await dialog(page).getByLabel('Nome').fill('Rui Lobo Sá');
-  const leagueId = 'liga-noturna';
-  const [channel] = (await club.collection('chats')).filter(({ data }) => data['leagueId'] === leagueId);
-  await page.evaluate(
-    ([message, rules]) => {
-      localStorage.setItem(message!, JSON.stringify({ text: 'Levo as bolas', mentions: [] }));
-      localStorage.setItem(rules!, JSON.stringify({ id: '1', before: {}, after: {}, seen: {} }));
-    },
-    [`tovalo-typed olga message ${channel?.id}`, `tovalo-typed olga rules ${leagueId}`],
-  );
-  await page.goto('/app/profile');
-  const question = page.getByRole('alertdialog');
-  const signOut = page.getByRole('button', { name: 'Terminar sessão' });
-  await signOut.click();
-  await question.getByRole('button', { name: 'Cancelar' }).click();
-  const league = page.getByRole('button', { name: /^Liga Noturna/ });
-  await expect(league).toBeVisible();
-
-  const [coach] = (await club.collection('trainingCoaches')).filter(({ data }) => data['name'] === 'Rui Lobo');
-  await club.write(`trainingCoaches/${coach?.id}`, { ...coach?.data, status: 'archived' });
-  await club.call('olga', 'deleteLeagueCascade', { leagueId });
-  // The server deletes the channels of the league a moment later.
-  await expect.poll(async () => (await club.collection('chats')).some(({ id }) => id === channel?.id)).toBe(false);
-  await expect(league).toHaveCount(0);
-  await signOut.click();
-  await page.waitForURL('**/auth/login');
-  await expect(question).toHaveCount(0);
-});
-
 test('opens the same section again after a reload, and a linked one with its link', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await openSection(page, 'Estrutura & Regras');

@@ -11,7 +11,6 @@ import { MatchResultFlowService } from '../domain/matches/match-result-flow.serv
 import { PushNotificationService } from '../domain/push/push-notification.service';
 import { DialogsService } from './dialogs.service';
 import { KeptInputService } from '../core/session/kept-input';
-import { endedInputRemoval } from './ended-input';
 import { signOutTexts } from './sign-out.texts';
 
 /**
@@ -28,11 +27,9 @@ export function signOutOperation(): () => Promise<boolean> {
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);
   const inputs = inject(KeptInputService);
-  const removeEndedInput = endedInputRemoval();
   const injector = inject(Injector);
 
   async function mayLeaveUnsent(): Promise<boolean> {
-    await removeEndedInput();
     const results = injector.get(MatchResultFlowService).unsent.sent();
     const messages = injector.get(ChatService).unsent.sent();
     const isSent = results.length + messages.length === 0;

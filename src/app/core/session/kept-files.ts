@@ -6,7 +6,6 @@ import { mapCell } from '../tools/map-cell';
 import { pause } from '../tools/time';
 import { uniqueId } from '../tools/unique-id';
 import { CurrentUserService } from './current-user.service';
-import { ownersOf, readOriginal } from './earlier-input';
 import { keptTextOf } from './kept-records';
 
 interface HeldFile {
@@ -20,25 +19,20 @@ interface HeldFile {
 /** The time in which another tab stores a file after its record, and this tab hears of both. */
 const storingMs = 2000;
 
-const readFile = async (userId: string, id: string): Promise<File | undefined> =>
-  (await waitingFiles.read(userId, id)) ?? readOriginal(userId, id);
-
 /**
  * Deletes the files to which no record of the user refers any more, see `keptRecords`. A busy tab can see a new file of
  * another tab before its record, so it looks again after `doubtMs`.
  */
 export async function removeUnusedFiles(userId: string, doubtMs = storingMs): Promise<void> {
-  async function unusedOf(owner: string): Promise<readonly string[]> {
-    const ids = await waitingFiles.idsOf(owner);
+  async function unused(): Promise<readonly string[]> {
+    const ids = await waitingFiles.idsOf(userId);
     const text = ids.length > 0 ? keptTextOf(userId) : '';
     return ids.filter((id) => !text.includes(id));
   }
-  for (const owner of userId ? ownersOf(userId) : []) {
-    const before = await unusedOf(owner);
-    if (before.length === 0) continue;
-    await pause(doubtMs);
-    for (const id of await unusedOf(owner)) if (before.includes(id)) await waitingFiles.remove(owner, id);
-  }
+  const before = userId ? await unused() : [];
+  if (before.length === 0) return;
+  await pause(doubtMs);
+  for (const id of await unused()) if (before.includes(id)) await waitingFiles.remove(userId, id);
 }
 
 /** The files with these ids, which are in kept records of the user. */
@@ -55,7 +49,8 @@ export function keptFiles(userId: () => string, ids: () => readonly string[]) {
   }
 
   async function load(user: string, id: string): Promise<void> {
-    const file = (await readFile(user, id)) ?? (await pause(storingMs).then(() => readFile(user, id)));
+    const file =
+      (await waitingFiles.read(user, id)) ?? (await pause(storingMs).then(() => waitingFiles.read(user, id)));
     if (user === holder && untracked(needed).includes(id) && !held.all().has(id)) hold(id, file, true);
   }
 
@@ -87,7 +82,7 @@ export function keptFiles(userId: () => string, ids: () => readonly string[]) {
     of: (id: string): HeldFile | undefined => held.get(id),
     /** Reads the file again, because another tab may have stored it. */
     read: async (id: string): Promise<File | undefined> =>
-      untracked(held.all).get(id)?.file ?? readFile(untracked(owner), id),
+      untracked(held.all).get(id)?.file ?? waitingFiles.read(untracked(owner), id),
     isLoading: (id: string): boolean => needed().includes(id) && !held.all().has(id),
     isLost: (id: string): boolean => held.all().has(id) && held.get(id) === undefined,
     /** Whether a restart would lose a file. */

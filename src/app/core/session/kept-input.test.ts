@@ -1,11 +1,9 @@
-import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchResultFlowService } from '../../domain/matches/match-result-flow.service';
 import { waitingFiles } from '../files/waiting-files';
 import { CurrentUserService } from './current-user.service';
-import { keptFile } from './kept-files';
 import { KeptInputService } from './kept-input';
 import { keptRecords, keptTextOf } from './kept-records';
 
@@ -29,8 +27,7 @@ beforeEach(() => {
   restart();
 });
 afterEach(async () => {
-  for (const owner of ['ana', 'ana forms'])
-    for (const id of await waitingFiles.idsOf(owner)) await waitingFiles.remove(owner, id);
+  for (const id of await filesOfAna()) await waitingFiles.remove('ana', id);
 });
 
 it('keeps the picture of a form while the chat deletes its own', async () => {
@@ -65,65 +62,6 @@ it('ends drafts of messages, their pictures and typed results with the sign-out,
   inputs.forget();
   expect([inputs.names(), draftOf('geral').text, keptTextOf('ana')]).toEqual([[], '', '']);
   await vi.waitFor(async () => expect(await filesOfAna()).toEqual([]));
-});
-
-it('takes over what an earlier release has kept, also if one of its tabs then deletes its files', async () => {
-  const draft = { text: 'Levo as bolas', mentions: [], mentionAll: false };
-  const attachment = { id: 'bolas', details: { name: 'bolas.png', type: 'image' } };
-  const coach = { id: '1', before: { photoId: '' }, after: { photoId: 'retrato' }, seen: { photoId: '' } };
-  const drafts = { ana: [['geral', { ...draft, attachment }]], rui: [['geral', draft]] };
-  localStorage.setItem('tovalo-drafts', JSON.stringify(drafts));
-  localStorage.setItem('tovalo-forms', JSON.stringify({ ana: { 'coach clube rui': coach } }));
-  localStorage.setItem('tovalo-unfinished-league:clube--liga-sol', 'Rui;;rui@x.test');
-  localStorage.setItem('tovalo-sent-result ana jogo', JSON.stringify({ score: [{ teamA: 6, teamB: 4 }], id: 'jogo' }));
-  await waitingFiles.write('ana', 'bolas', picture);
-  await waitingFiles.write('ana forms', 'retrato', picture);
-  restart();
-  expect(draftOf('geral').text).toBe('Levo as bolas');
-  expect(TestBed.inject(MatchResultFlowService).getOverride('jogo')).toEqual({ score: [{ teamA: 6, teamB: 4 }] });
-  expect(TestBed.inject(MatchResultFlowService).unsent.sent()).toEqual([]);
-  await vi.waitFor(async () => expect(await filesOfAna()).toHaveLength(3));
-  await waitingFiles.remove('ana', 'bolas');
-  await waitingFiles.remove('ana forms', 'retrato');
-
-  restart();
-  const form = TestBed.inject(KeptInputService).inputNamed('coach clube rui')() as typeof coach;
-  const photo = TestBed.runInInjectionContext(() => keptFile(signal(form.after.photoId)));
-  const { files } = TestBed.inject(ChatService).unsent;
-  TestBed.tick();
-  await vi.waitFor(() => expect(photo.file()?.name).toBe('campo.png'));
-  await vi.waitFor(() => expect(files.of(draftOf('geral').attachment?.id ?? '')?.file.name).toBe('campo.png'));
-  restart('rui');
-  expect(draftOf('geral').text).toBe('Levo as bolas');
-  expect(
-    Object.keys(localStorage).filter((key) => /drafts|forms|result|unfinished/.test(key) && !/typed/.test(key)),
-  ).toEqual([]);
-});
-
-it('keeps both texts if a tab of an earlier release has another draft for the same conversation', () => {
-  const written = (text: string) => ({ text, mentions: [], mentionAll: false });
-  TestBed.inject(ChatService).unsent.drafts.change('geral', written('E a água'));
-  localStorage.setItem('tovalo-drafts', JSON.stringify({ ana: [['geral', written('Levo as bolas')]] }));
-  restart();
-  expect(draftOf('geral').text).toBe('Levo as bolas\nE a água');
-  restart();
-  expect(draftOf('geral').text).toBe('Levo as bolas\nE a água');
-});
-
-it('leaves what does not fit on a full device for the next start', () => {
-  const draft = { text: 'Levo as bolas', mentions: [], mentionAll: false };
-  const text = JSON.stringify({ ana: [['geral', draft]] });
-  localStorage.setItem('tovalo-drafts', text);
-  const { setItem } = Storage.prototype;
-  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, value) {
-    if (key.startsWith('tovalo-typed')) throw new DOMException('full', 'QuotaExceededError');
-    setItem.call(this, key, value);
-  });
-  restart();
-  expect(draftOf('geral').text).toBe('');
-  full.mockRestore();
-  restart();
-  expect(draftOf('geral').text).toBe('Levo as bolas');
 });
 
 it('deletes no picture of another tab whose record it hears of later', async () => {

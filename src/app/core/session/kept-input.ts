@@ -1,7 +1,6 @@
 import { computed, inject, Injectable, untracked, type Signal } from '@angular/core';
 
 import { CurrentUserService } from './current-user.service';
-import { takeOverInput } from './earlier-input';
 import { removeUnusedFiles } from './kept-files';
 import { keptRecords } from './kept-records';
 
@@ -20,10 +19,6 @@ export class KeptInputService {
   private readonly users = inject(CurrentUserService);
   private readonly userId = computed(() => this.users.currentUser()?.id ?? '');
   readonly typed = keptRecords<unknown>('tovalo-typed', this.userId);
-
-  constructor() {
-    takeOverInput();
-  }
 
   /** The input of the current user in the form of this name. Stored input is dropped unless it fits the form. */
   inputNamed(name: string, fits: (input: unknown) => boolean = () => true): KeptInput<unknown> {

@@ -74,11 +74,9 @@ export function keptRecords<T>(
   };
 }
 
-/** All that the device keeps for the user, as one text. A tab of an earlier release keeps the input of all users. */
+/** All that the device keeps for the user, as one text. */
 export const keptTextOf = (userId: string): string =>
   safeLocalStorage
     .keys()
-    .flatMap((key) =>
-      key.includes(` ${userId} `) || /^tovalo-(forms|drafts)$/.test(key) ? [safeLocalStorage.read(key)] : [],
-    )
+    .flatMap((key) => (key.includes(` ${userId} `) ? [safeLocalStorage.read(key)] : []))
     .join('\n');
