@@ -148,14 +148,37 @@ function importsOf(file) {
   return files;
 }
 
+/** All files that `start` imports, also through others. Each has the path of imports that leads to it. */
+function reachedFrom(start) {
+  const paths = new Map(importsOf(start).map((file) => [file, [file]]));
+  for (const [file, steps] of paths) {
+    for (const next of importsOf(file)) if (!paths.has(next)) paths.set(next, [...steps, next]);
+  }
+  return paths;
+}
+
+const runByServer = reachedFrom(resolve(serverCode, 'hosted/functions.ts'));
+
+/** Server functions have no pages. Angular would double their size, and so their start-up time. */
+const keepServerSmall = {
+  create: (context) => ({
+    ImportDeclaration(node) {
+      if (node.importKind === 'type' || !runByServer.has(context.filename)) return;
+      if (!/^(@(angular|ionic|capacitor)|firebase|rxjs)\b/.test(node.source.value)) return;
+      context.report({
+        node,
+        message: 'The server runs this file, too. Move what needs this package to another file.',
+      });
+    },
+  }),
+};
+
 const avoidCycles = {
   create: (context) => ({
     Program(node) {
-      const paths = new Map(importsOf(context.filename).map((file) => [file, [file]]));
-      for (const [file, steps] of paths) {
-        for (const next of importsOf(file)) if (!paths.has(next)) paths.set(next, [...steps, next]);
-      }
-      const cycle = paths.get(context.filename)?.map((file) => file.split('/').at(-1));
+      const cycle = reachedFrom(context.filename)
+        .get(context.filename)
+        ?.map((file) => file.split('/').at(-1));
       if (cycle) context.report({ node, message: `These files import each other in a cycle: ${cycle.join(', ')}.` });
     },
   }),
@@ -229,8 +252,8 @@ export default defineConfig([
     // Tests may import from every layer.
     files: ['src/app/**/*.ts'],
     ignores: ['**/*.test.ts'],
-    plugins: { layers: { rules: { 'no-upward-imports': followLayers } } },
-    rules: { 'layers/no-upward-imports': 'error' },
+    plugins: { layers: { rules: { 'no-upward-imports': followLayers, 'keep-server-small': keepServerSmall } } },
+    rules: { 'layers/no-upward-imports': 'error', 'layers/keep-server-small': 'error' },
   },
   {
     files: ['{src,backend}/**/*.ts'],
