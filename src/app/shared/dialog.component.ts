@@ -59,8 +59,7 @@ import { LogoComponent } from './logo.component';
     </dialog>
   `,
   styles: `
-    :host,
-    fieldset {
+    :host {
       display: contents;
     }
   `,

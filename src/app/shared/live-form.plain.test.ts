@@ -28,43 +28,19 @@ it('keeps an edit that the record shows for a moment, because its write was refu
   expect([form.value(), form.hasEdits()]).toEqual([{ name: 'Ana' }, true]);
 });
 
-it('keeps after a save what was edited meanwhile, in the same record or another one', async () => {
-  const [id, record] = [signal('a'), signal({ name: 'Rui', note: '', days: [1] })];
-  const form = liveForm(record, id);
-  const saveWhile = (meanwhile: () => void) =>
-    form.save(async (edits) => {
-      meanwhile();
-      record.update((stored) => ({ ...stored, ...edits }));
-    });
-  form.edit({ name: 'Rui Sá', note: 'Novo' });
-  await saveWhile(() => form.edit({ note: 'Novo bar' }));
-  expect(form.edits()).toEqual({ note: 'Novo bar' });
-  expect(form.isOvertaken('note', 'Novo')).toBe(false);
-  record.update((stored) => ({ ...stored, name: 'Rui S.', days: [2] }));
-  expect(form.value()).toEqual({ name: 'Rui S.', note: 'Novo bar', days: [2] });
-  await saveWhile(() => form.edit({ note: 'Novo' }));
-  expect(form.edits()).toEqual({ note: 'Novo' });
-
-  await saveWhile(() => {
-    id.set('b');
-    form.edit({ name: 'Ana' });
-  });
-  expect(form.value().name).toBe('Ana');
-  await expect(form.save(() => Promise.reject(new TypeError()))).rejects.toThrow();
-  expect(form.hasEdits()).toBe(true);
-  await saveWhile(() => undefined);
-  expect(form.hasEdits()).toBe(false);
-});
-
-it('keeps an edit of another record that equals the one being saved', async () => {
+it('ends the edits that it has saved, but not those of the next record', async () => {
   const id = signal('a');
   const form = liveForm(() => ({ name: 'Rui' }), id);
   form.edit({ name: 'Ana' });
+  await expect(form.save(() => Promise.reject(new TypeError()))).rejects.toThrow();
+  expect(form.hasEdits()).toBe(true);
   await form.save(async () => {
     id.set('b');
     form.edit({ name: 'Ana' });
   });
   expect(form.edits()).toEqual({ name: 'Ana' });
+  await form.save(async () => undefined);
+  expect(form.hasEdits()).toBe(false);
 });
 
 it('says once that other people have changed an edited field', () => {

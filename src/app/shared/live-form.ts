@@ -40,8 +40,6 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => KeptI
   });
   const edits = computed(() => changedFields(stored(), value()));
   const hasEdits = computed(() => Object.keys(edits()).length > 0);
-  /** What `save` is storing. */
-  let sending: Edit<T> | undefined;
   let nextId = uniqueId();
   const id = (): string => last()?.id ?? nextId;
   function end(own: KeptInput<Edit<T>>): void {
@@ -62,9 +60,7 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => KeptI
     edit(changes: Partial<T>): void {
       const before = stored();
       const next = { ...value(), ...changes };
-      // A field that gets back its old value while another one is being stored is still an edit.
-      const sent = sending?.id === last()?.id ? sending?.after : {};
-      const after = fieldsIn({ ...sent, ...changedFields(before, next) }, next);
+      const after = changedFields(before, next);
       const seen: Partial<T> = last()?.seen ?? {};
       for (const name of Object.keys(changes) as (keyof T)[]) if (!(name in edits())) seen[name] = before[name];
       const isEdited = Object.keys(after).length > 0;
@@ -76,19 +72,13 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => KeptI
     reopen(): void {
       if (!hasEdits()) discard();
     },
-    /** Stores the edits. Those that the user makes meanwhile remain, in this record or the next one. */
+    /** Stores the edits, and ends them. Lock the form meanwhile. */
     async save<Result>(store: (edits: Partial<T>) => Promise<Result>): Promise<Result> {
       const own = place();
-      const sent = (sending = own());
-      const result = await store(edits()).finally(() => (sending = undefined));
-      const now = own();
+      const sentId = own()?.id;
+      const result = await store(edits());
       // Otherwise the form was discarded, or shows another record.
-      if (now?.id === sent?.id) {
-        const before = sent && now ? withOwnEdits(now.before, sent.before, sent.after) : {};
-        const after = changedFields(before, now?.after ?? {});
-        if (Object.keys(after).length === 0) end(own);
-        else own.set({ id: uniqueId(), before: fieldsIn(after, before), after, seen: fieldsIn(after, before) });
-      }
+      if (own()?.id === sentId) end(own);
       return result;
     },
     /** The same for all edited fields. */

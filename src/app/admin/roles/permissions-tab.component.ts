@@ -29,41 +29,39 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
         <app-list-loading [label]="words.readingPermissions" />
       }
     } @else {
-      <app-permission-matrix
-        [heading]="words.sectionColumn"
-        [texts]="words"
-        [rows]="sectionPermissionRows()"
-        (toggled)="permissions().toggleLeagueAdminPermission($event)"
-      />
-      <header>
-        <p class="eyebrow">{{ words.actionsEyebrow }}</p>
-        <h2 class="card-title">{{ words.actionsTitle }}</h2>
-        <p class="soft">{{ words.actionsBody }}</p>
-      </header>
-      <app-permission-matrix
-        [heading]="words.actionColumn"
-        [texts]="words"
-        [rows]="actionPermissionRows()"
-        (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
-      />
-      <app-feedback-lines [error]="permissions().error()" />
-      <footer class="card-foot" [class.resting]="!permissions().hasEdits()">
-        <span class="soft small" role="status">{{ permissions().hasEdits() ? '' : words.hint }}</span>
-        <app-discard-edits
-          [hasEdits]="permissions().hasEdits()"
-          [disabled]="permissions().saving()"
-          (discarded)="permissions().discard()"
+      <fieldset role="none" [disabled]="permissions().saving()">
+        <app-permission-matrix
+          [heading]="words.sectionColumn"
+          [texts]="words"
+          [rows]="sectionPermissionRows()"
+          (toggled)="permissions().toggleLeagueAdminPermission($event)"
         />
-        <button
-          type="button"
-          class="button"
-          [class.quiet]="!permissions().hasEdits()"
-          [disabled]="!permissions().canSavePermissions()"
-          (click)="permissions().saveLeagueAdminPermissions()"
-        >
-          {{ permissions().saving() ? words.saving : words.save }}
-        </button>
-      </footer>
+        <header>
+          <p class="eyebrow">{{ words.actionsEyebrow }}</p>
+          <h2 class="card-title">{{ words.actionsTitle }}</h2>
+          <p class="soft">{{ words.actionsBody }}</p>
+        </header>
+        <app-permission-matrix
+          [heading]="words.actionColumn"
+          [texts]="words"
+          [rows]="actionPermissionRows()"
+          (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
+        />
+        <app-feedback-lines [error]="permissions().error()" />
+        <footer class="card-foot" [class.resting]="!permissions().hasEdits()">
+          <span class="soft small" role="status">{{ permissions().hasEdits() ? '' : words.hint }}</span>
+          <app-discard-edits [hasEdits]="permissions().hasEdits()" (discarded)="permissions().discard()" />
+          <button
+            type="button"
+            class="button"
+            [class.quiet]="!permissions().hasEdits()"
+            [disabled]="!permissions().canSavePermissions()"
+            (click)="permissions().saveLeagueAdminPermissions()"
+          >
+            {{ permissions().saving() ? words.saving : words.save }}
+          </button>
+        </footer>
+      </fieldset>
     }
   `,
   styles: `

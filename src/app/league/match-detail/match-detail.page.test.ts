@@ -436,7 +436,7 @@ describe('the match page', () => {
     await press(view, 'Ações');
     await press(view, 'Alterar data');
     const dialog = await openDialog();
-    await typeInto(dialog, 'Data do jogo', '2101-05-12');
+    await typeInto(dialog, 'Data do jogo', '2099-05-12');
     await press(dialog, 'Guardar alterações');
     await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('não pode ser no futuro');
     expect(backend.change).not.toHaveBeenCalled();
