@@ -50,7 +50,7 @@ function checkLater(draft: Draft, path: string, address = ''): void {
   const document = documentOf(path);
   const noted = draft.get(document)?.fields;
   const checkAt = new Date(draft.now.getTime() + checkAfter).toISOString();
-  // Thousands of channels can drop the same picture. Only the first one writes this document.
+  // Thousands of channels can stop using the same picture at once, so write its document only once.
   if (!noted || (address && !noted['address'])) draft.set(document, { path, address, checkAt });
 }
 

@@ -7,7 +7,7 @@ import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatNoticesTopic } from './chat-notices.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
-import { heldFor } from '../../shared/held-for';
+import { followKey } from '../../shared/follow-key';
 
 const chatConsumerId = 'chat-page';
 const realtimeMessageConsumerId = 'chats-page-active-channel';
@@ -23,7 +23,7 @@ export function chatLiveTopic(
   const prepareBaseChannels = injectBaseChannels();
   const { leagueId, clubId } = scene;
 
-  heldFor(
+  followKey(
     () => (view.chatPageActive() ? leagueId() : ''),
     (league) => {
       chat.startRealtimeChatForLeague(league, chatConsumerId);
@@ -31,7 +31,7 @@ export function chatLiveTopic(
     },
   );
 
-  heldFor(
+  followKey(
     () => (view.chatPageActive() && !leagueId() ? clubId() : ''),
     (club) => {
       chat.startRealtimeChatForClub(club, chatConsumerId);
@@ -47,7 +47,7 @@ export function chatLiveTopic(
     const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
     return channelId && chat.getChannelById(channelId) ? channelId : '';
   };
-  heldFor(openChannelId, (channelId) => {
+  followKey(openChannelId, (channelId) => {
     chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     return () => {
       chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);

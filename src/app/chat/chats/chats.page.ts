@@ -11,7 +11,7 @@ import { chatsTopic } from './chats.topic';
 import { UnsentComponent } from './composer/unsent.component';
 import { ConversationComponent } from './conversation/conversation.component';
 import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
-import { heldFor } from '../../shared/held-for';
+import { followKey } from '../../shared/follow-key';
 import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
@@ -68,7 +68,7 @@ export class ChatsPage {
     carriedFocus(this.chats.view);
     const { body } = inject(DOCUMENT);
     // Hides the bell, which would cover the header of the conversation.
-    heldFor(
+    followKey(
       () => {
         const { chatPageActive, isConversationAlone, isPhoneInLandscape } = this.chats.view;
         return chatPageActive() && (isConversationAlone() || isPhoneInLandscape()) ? 'conversation-open-alone' : '';

@@ -12,7 +12,7 @@ import {
 import { projectConnection } from '../../../config/firebase.config';
 import { safeLocalStorage } from '../tools/storage';
 import { staySignedInThroughOutages } from './accounts-outage';
-import { accountRefusals } from './accounts.texts';
+import { accountRefusals } from './accounts-not-configured.texts';
 import { localBackend, openAuth, rememberSignIn } from './backend-connection';
 import { Refusal } from './refusal';
 

@@ -135,7 +135,7 @@ export function peopleMeant<P extends KnownPerson>(
       const score = scoreOf(line, person);
       return score === undefined ? [] : { person, score };
     });
-    // With the candidates, so that the user has to choose again when another admin adds one.
+    // The key contains the candidates: if another admin adds one, the user has to choose again.
     const key = [said, time, ...found.map(({ person }) => person.id)].join('|');
     return { key, isRepeated, found: found.sort((a, b) => b.score - a.score) };
   });

@@ -46,7 +46,7 @@ function nearDayOf(days: number, start: string | undefined, language: AppLanguag
   if (!start || !isAfterMidnight(start)) return nearDays[language][days + 1];
   const nights = nearNights[language];
   if (!isAfterMidnight(clockText(clock.now()))) return nights[days + 1];
-  // The night of yesterday goes on until the morning, so it is "tonight". The next one is shown with its date.
+  // After midnight, yesterday's night is still "tonight". Other nights are shown with their date.
   return days === -1 ? nights[1] : undefined;
 }
 const aroundToday = [-1, 0, 1];

@@ -11,7 +11,7 @@ export function readFailure(failure: unknown): { readonly code: string; readonly
   return { code: codeOf(failure), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
 }
 
-/** The message of a failed call for the list of clubs. */
+/** Says in the list of clubs why a call has failed. */
 export function getErrorMessage(failure: unknown, fallback: string, translate: Translate): string {
   const { code, message } = readFailure(failure);
   if (code.includes('already-exists')) {

@@ -6,7 +6,7 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { heldFor } from '../../../shared/held-for';
+import { followKey } from '../../../shared/follow-key';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   buildAdminChatChannelSections,
@@ -55,7 +55,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
   );
 
   // A channel that an admin creates here can then be used at once, in all leagues.
-  heldFor(
+  followKey(
     () =>
       leagues()
         .map(({ id }) => id)

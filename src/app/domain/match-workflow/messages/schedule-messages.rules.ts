@@ -44,7 +44,7 @@ export function scheduleAnnouncedMessage(
   const title = openSlotTitle(language, match) ?? titles[announcement];
   const slot = match.scheduledDate ? [slotLabel(language, match)] : [];
   const about = [place, ...slot, onCourtLabel(match)].join('\n');
-  const note = schedulingNote(match.schedulingMeta?.note);
+  const note = noteOfAdmin(match.schedulingMeta?.note);
   return {
     kind: announcement === 'rescheduled' ? 'match_rescheduled' : 'match_scheduled',
     text: paragraphs(`📅 ${title}`, about, ...(note ? [texts.note(note)] : [])),
@@ -52,7 +52,7 @@ export function scheduleAnnouncedMessage(
 }
 
 /** The note of an admin; empty for the default note of generated calendars. */
-export function schedulingNote(stored: string | undefined): string {
+export function noteOfAdmin(stored: string | undefined): string {
   const note = stored?.trim() ?? '';
   return note === noteOfGeneratedCalendar ? '' : note;
 }

@@ -6,7 +6,7 @@ import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rul
 import { buildRescheduledEndTime } from '../../../domain/matches/match-changes.rules';
 import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { matchStart } from '../../../domain/matches/match-time.rules';
-import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
+import { noteOfAdmin, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
 /** The values of the editor's fields; missing ones are empty. */
 export interface EditedSchedule {
@@ -22,7 +22,7 @@ export const scheduleOf = (match: Match | null): EditedSchedule => ({
   startTime: match?.scheduledStartTime ?? '',
   endTime: match?.scheduledEndTime ?? '',
   courtName: match?.courtName ?? '',
-  note: schedulingNote(match?.schedulingMeta?.note),
+  note: noteOfAdmin(match?.schedulingMeta?.note),
 });
 
 /**
