@@ -126,6 +126,58 @@ test('sends a message and picks a person with Enter while a word is composed', a
   await expect(message).toHaveValue('');
 });
 
+const playersFields: Readonly<Record<string, (pages: { visit: Visit; visitAs: Visit }) => Promise<Locator>>> = {
+  async 'the name of a new account'({ visit }) {
+    const page = await visit('/auth/login');
+    await page.getByRole('button', { name: 'Criar conta' }).first().click();
+    return page.getByLabel('Nome', { exact: true });
+  },
+  async 'the name in a profile'({ visitAs }) {
+    const page = await visitAs('ana');
+    await page.locator('ion-tab-button[tab=profile]').click();
+    await page.getByRole('button', { name: 'Editar dados' }).click();
+    return dialog(page).getByLabel('Nome', { exact: true });
+  },
+  async 'a search of chats'({ visitAs }) {
+    const page = await visitAs('ana');
+    await page.locator('ion-tab-button[tab=chats]').click();
+    return page.locator('app-channel-list').getByRole('searchbox');
+  },
+  async 'a message'({ visitAs }) {
+    const page = await visitAs('ana');
+    await page.locator('ion-tab-button[tab=chats]').click();
+    await page
+      .locator('app-channel-list')
+      .getByRole('button', { name: /Divisão 1/ })
+      .click();
+    return page.getByRole('textbox', { name: 'Escreve mensagem' });
+  },
+};
+
+for (const [name, open] of Object.entries(playersFields)) {
+  test(`takes the suggestions of a phone's keyboard: ${name}`, async ({ visit, visitAs }) => {
+    const field = await open({ visit, visitAs });
+    const page = field.page();
+    await field.fill('');
+    await compose(page, 'marai');
+    await page.keyboard.insertText('Maria ');
+    await compose(page, 'sol');
+    // The keyboard replaces a word that the user has typed before.
+    const keyboard = await page.context().newCDPSession(page);
+    await page.keyboard.insertText('Sol');
+    await keyboard.send('Input.imeSetComposition', {
+      text: 'Marta',
+      selectionStart: 5,
+      selectionEnd: 5,
+      replacementStart: 0,
+      replacementEnd: 5,
+    });
+    await page.keyboard.insertText('Marta');
+    await page.keyboard.type('!');
+    await expect(field).toHaveValue('Marta! Sol');
+  });
+}
+
 test('continues behind an emoji in the middle of a message', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: '/app/chats' });
   await page
