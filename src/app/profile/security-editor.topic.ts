@@ -60,10 +60,6 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
     securityEditorOpen.set(true);
   }
 
-  function closeSecurityEditor(): void {
-    if (!saving.busy()) securityEditorOpen.set(false);
-  }
-
   function onSecurityInput(changes: Partial<typeof untouched>): void {
     typed.update((before) => ({ ...before, ...changes }));
     securityError.set(null);
@@ -102,7 +98,7 @@ export function securityEditorTopic({ currentUser, perUser, texts }: ProfileScen
     passwordsDiffer,
     canSaveSecurityChange,
     openSecurityEditor,
-    closeSecurityEditor,
+    closeSecurityEditor: (): void => securityEditorOpen.set(false),
     onSecurityInput,
     saveSecurityChange,
   };

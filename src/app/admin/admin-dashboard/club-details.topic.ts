@@ -46,7 +46,6 @@ export function clubDetailsTopic(
   }
 
   function closeAdminClubDetails(): void {
-    if (saving.busy()) return;
     adminClubDetailsOpen.set(false);
     logo.start();
     adminClubError.set(null);

@@ -37,10 +37,6 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     });
   }
 
-  function closeVideoEditor(): void {
-    if (!saving.busy()) editingVideo.set(null);
-  }
-
   async function saveVideo(): Promise<void> {
     const [clubId, video] = [library.clubId(), editingVideo()];
     if (!clubId || !video) return;
@@ -68,7 +64,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
     },
     updateEditorFeatured: ({ target }: Event): void => form.edit({ featured: (target as HTMLInputElement).checked }),
     openVideoEditor,
-    closeVideoEditor,
+    closeVideoEditor: (): void => editingVideo.set(null),
     saveVideo,
   };
 }

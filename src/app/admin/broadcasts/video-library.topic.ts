@@ -57,10 +57,6 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
     pendingBulkVideoIds.set(ids);
   }
 
-  function closeBulkPublishConfirmation(): void {
-    if (!publishing.busy()) pendingBulkVideoIds.set([]);
-  }
-
   async function confirmBulkPublish(): Promise<void> {
     const [clubId, videoIds] = [library.clubId(), pendingBulkVideoIds()];
     if (!clubId || videoIds.length === 0) return;
@@ -106,7 +102,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
     clearVideoSelection: (): void => selectedVideoIds.set(new Set()),
     preparePublishSelected: (): void => prepareBulkPublication(selectedPublishableVideoIds()),
     preparePublishAllDrafts: (): void => prepareBulkPublication(draftVideos().map(({ id }) => id)),
-    closeBulkPublishConfirmation,
+    closeBulkPublishConfirmation: (): void => pendingBulkVideoIds.set([]),
     confirmBulkPublish,
   };
 }

@@ -233,9 +233,7 @@ export function structureSaveTopic(
         question.set({ when: askedNow(), rules: copy.baseline() });
       else await saveStructureSettings();
     },
-    cancelDeferredStructureSave(): void {
-      if (!saving()) question.set(null);
-    },
+    cancelDeferredStructureSave: (): void => question.set(null),
     async confirmDeferredStructureSave(): Promise<void> {
       const asked = question();
       if (saving() || !asked) return;

@@ -95,9 +95,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
     renameLeagueError: error.asReadonly(),
     renameLeagueSaving: saving.busy,
     requestRenameSetupLeague: (league: League) => open(league),
-    cancelRenameSetupLeague: () => {
-      if (!saving.busy()) open(null);
-    },
+    cancelRenameSetupLeague: () => open(null),
     onRenameLeagueNameInput: (name: string) => {
       form.edit({ name });
       error.set(null);

@@ -121,9 +121,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       friendlyMatches.ensureLeagueSubscription(league.id);
       open(league.id);
     },
-    cancelResetSeason: () => {
-      if (!saving()) open(null);
-    },
+    cancelResetSeason: () => open(null),
     confirmResetSeason,
   };
 }

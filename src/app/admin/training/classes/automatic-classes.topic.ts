@@ -55,7 +55,6 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   }
 
   function closeAutomaticGroupGenerator(): void {
-    if (saving.busy()) return;
     open.set(false);
     clearErrors();
   }

@@ -89,13 +89,11 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   }
 
   function closeGroupEditor(): void {
-    if (saving.busy()) return;
     groupEditorOpen.set(false);
     clearErrors();
   }
 
   function cancelGroupEditor(): void {
-    if (saving.busy()) return;
     form.discard();
     closeGroupEditor();
   }

@@ -77,13 +77,11 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   }
 
   function closeCoachEditor(): void {
-    if (saving.busy()) return;
     painting.cancelAvailabilityPaint();
     coachEditorOpen.set(false);
   }
 
   function cancelCoachEditor(): void {
-    if (saving.busy()) return;
     form.discard();
     closeCoachEditor();
   }

@@ -40,7 +40,6 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
   }
 
   function closeCoachUnavailability(): void {
-    if (saving.busy()) return;
     coachId.set('');
     selectedDates.set(new Set());
     submitError.set(null);
