@@ -1,4 +1,4 @@
-import { computed, effect, inject, untracked } from '@angular/core';
+import { computed, effect, inject, InjectionToken, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
@@ -13,14 +13,16 @@ import { beginMatchChannel, matchParticipants } from '../../domain/match-workflo
 import { asStep, playersLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
-import type { MatchFeedbackTopic } from './match-feedback.topic';
-import type { MatchLabelsTopic } from './match-labels.topic';
-import type { MatchSceneTopic } from './match-scene.topic';
+import { MatchFeedback } from './match-feedback.topic';
+import { MatchLabels } from './match-labels.topic';
+import { MatchScene } from './match-scene.topic';
 
 export type MatchChatTopic = ReturnType<typeof matchChatTopic>;
+export const MatchChat = new InjectionToken<MatchChatTopic>('MatchChat');
 
 /** Opens the channel of the match, and creates it if needed. */
-export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
+export function matchChatTopic() {
+  const [scene, labels, feedback] = [inject(MatchScene), inject(MatchLabels), inject(MatchFeedback)];
   const chat = inject(ChatService);
   const router = inject(Router);
   const steps = inject(MatchStepsService);

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, InjectionToken } from '@angular/core';
 
 import {
   translateCourtLabel,
@@ -13,7 +13,7 @@ import { withoutSubstituteMark } from '../../core/names/match-player-name.rules'
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
-import type { MatchSceneTopic } from './match-scene.topic';
+import { MatchScene } from './match-scene.topic';
 import { compactScoreLabel, setIndexesFor } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
@@ -24,9 +24,11 @@ export interface ShownPlayer extends ShownPerson {
 const nobody: ShownPerson = { id: '', name: '', avatarUrl: '', isCurrentUser: false };
 
 export type MatchLabelsTopic = ReturnType<typeof matchLabelsTopic>;
+export const MatchLabels = new InjectionToken<MatchLabelsTopic>('MatchLabels');
 
 /** The texts that describe the match, in the page's language. */
-export function matchLabelsTopic(scene: MatchSceneTopic) {
+export function matchLabelsTopic() {
+  const scene = inject(MatchScene);
   const people = inject(MatchPeopleService);
   const { match, language, uiText, sentences } = scene;
 

@@ -5,14 +5,15 @@ import { MatchChatPublicationService } from '../../domain/match-workflow/match-c
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
-import type { MatchFeedbackTopic } from './match-feedback.topic';
-import type { MatchLabelsTopic } from './match-labels.topic';
-import type { MatchSceneTopic } from './match-scene.topic';
+import { MatchFeedback } from './match-feedback.topic';
+import { MatchLabels } from './match-labels.topic';
+import { MatchScene } from './match-scene.topic';
 
 export type MatchPublicationTopic = ReturnType<typeof matchPublicationTopic>;
 
 /** Publishes the match, or its official result, in the channels for match news. */
-export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
+export function matchPublicationTopic() {
+  const [scene, labels, feedback] = [inject(MatchScene), inject(MatchLabels), inject(MatchFeedback)];
   const publications = inject(MatchChatPublicationService);
   const people = inject(MatchPeopleService);
   const publicationModalOpen = signal(false);

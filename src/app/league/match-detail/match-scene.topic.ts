@@ -1,4 +1,5 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, InjectionToken } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { MatchStatus } from '../../core/data/matches/match.record';
@@ -20,9 +21,12 @@ import { matchSentences } from './match-sentences.texts';
 import { isMatchResultManager } from './match-status.rules';
 
 export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
+export const MatchScene = new InjectionToken<MatchSceneTopic>('MatchScene');
 
 /** The shown match, its viewer, and what the viewer may do. */
-export function matchSceneTopic(divisionId: string, matchId: string) {
+export function matchSceneTopic() {
+  const { paramMap } = inject(ActivatedRoute).snapshot;
+  const [divisionId, matchId] = [paramMap.get('divisionId') ?? '', paramMap.get('matchId') ?? ''];
   const matches = inject(MatchService);
   const divisions = inject(DivisionService);
   const rounds = inject(RoundService);

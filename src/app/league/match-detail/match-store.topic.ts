@@ -3,10 +3,11 @@ import { computed, inject } from '@angular/core';
 import { failureOf } from '../../core/data/live-records';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
-import type { MatchSceneTopic } from './match-scene.topic';
+import { MatchScene } from './match-scene.topic';
 
 /** Loads the division of the shown match. */
-export function matchStoreTopic({ divisionId }: MatchSceneTopic) {
+export function matchStoreTopic() {
+  const { divisionId } = inject(MatchScene);
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
 
