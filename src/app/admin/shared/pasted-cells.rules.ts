@@ -6,6 +6,7 @@ export type PastedStatus = 'active' | 'substitute' | 'outside';
 const separators = ['\t', ';', '|', ','];
 /** The number of columns: name, nickname, email, status and division. */
 export const columns = 5;
+const emailColumn = 2;
 
 /** Matches the time and the sender at the start of a copied chat message. */
 const messageMark =
@@ -47,15 +48,19 @@ function nameAndNickname(typed: string, nickname = ''): [string, string] {
 
 /**
  * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line
- * with only a name and an address gets an empty nickname.
+ * with only a name and an address gets an empty nickname. `tableSeparator` is that of the headings above the line, if
+ * they name all columns.
  */
-export function pastedCells(line: string): string[] {
+export function pastedCells(line: string, tableSeparator?: string): string[] {
   const [first = '', ...others] = cellsOf(line);
   const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
   const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];
-  const [name = '', nickname, ...about] = withPlacement(withEmail);
+  // Below headings, a line may still be short: "Ana Reis; suplente".
+  const isInTable = separatorOf(line) === tableSeparator && cells.slice(emailColumn).some((cell) => cell !== '');
+  const isInColumns = cells.length === columns || isInTable;
+  const [name = '', nickname, ...about] = isInColumns ? inTheirColumns(withEmail) : withPlacement(withEmail);
   return [...nameAndNickname(name, nickname), ...about];
 }
 
@@ -70,7 +75,7 @@ export function isPlacement(cell: string): boolean {
 /** Moves a status and a division that directly follow the names to their columns, as in "Ana Reis, suplente". */
 function withPlacement(cells: readonly string[]): string[] {
   const [first = '', ...others] = cells;
-  if (cells.length === columns || !others.slice(0, 2).some(isPlacement)) return inTheirColumns(cells);
+  if (!others.slice(0, 2).some(isPlacement)) return inTheirColumns(cells);
   const [name = '', nickname = '', email = ''] = inTheirColumns([
     first,
     ...others.filter((cell) => !isPlacement(cell)),
@@ -118,7 +123,7 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const division = divisionHeading(folded);
   if (division) return division;
   if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
-  if (/^(grand )?total\b( geral| general)?[^a-z]*$/.test(words)) return {};
+  if (/^(grand |sub-?)?total\b/.test(words)) return {};
   // Without an emoji, the line may be a name.
   if (leagueTitle.test(words) && edgeEmoji.test(text)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
@@ -230,19 +235,17 @@ export function isPlayerBulkImportHeaderLine(line: string): boolean {
   return known[0] === nameHeading && (nameHeading.test(first) || numberHeading.test(first) || known.length > 1);
 }
 
-/** Keeps the cells of a line in their columns, also if the last ones are missing. */
-const cellsInColumns =
-  (separator: string) =>
-  (line: string): string[] => {
-    const missing = separatorOf(line) === separator ? columns - line.split(separator).length : 0;
-    return pastedCells(line + separator.repeat(Math.max(0, missing)));
-  };
+/** Whether a header has columns of this app in their usual order, also several times beside each other. */
+const isInUsualOrder = (named: readonly string[]): boolean =>
+  named.every((cell, place) => headings[place % columns]!.test(cell));
 
 /** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
 export function cellsBelow(header: string): (line: string) => string[] {
   const named = headingsOf(header);
-  const isStandardOrder = named.every((cell, place) => headings[place % columns]!.test(cell));
-  if (isStandardOrder) return named.length < columns ? pastedCells : cellsInColumns(separatorOf(header)!);
+  if (isInUsualOrder(named)) {
+    const separator = named.length > emailColumn ? separatorOf(header) : undefined;
+    return (line) => pastedCells(line, separator);
+  }
   const surname = columnOf(surnameHeading, named);
   const places = headings.map((heading) => columnOf(heading, named));
   return (line) => {
@@ -253,11 +256,20 @@ export function cellsBelow(header: string): (line: string) => string[] {
   };
 }
 
-/** The title above a table, such as "Liga de Outono 2026". */
-export function titleAbove(lines: readonly string[]): string | undefined {
-  const header = lines.findIndex(isPlayerBulkImportHeaderLine);
-  const separator = separatorOf(lines[header] ?? '');
-  const above = lines.slice(0, Math.max(0, header)).filter((line) => !isEmptyLine(line) && !pastedHeading(line));
-  const isAlone = (line: string) => separator !== undefined && line.split(separator).filter(Boolean).length === 1;
-  return above.length === 1 && isAlone(above[0]!) ? above[0] : undefined;
+/** The columns that a header names, as they are typed. */
+export interface ColumnsNamed {
+  readonly read: readonly string[];
+  readonly ignored: readonly string[];
+}
+
+/** Undefined for the columns of this app in their usual order. */
+export function columnsIn(header: string): ColumnsNamed | undefined {
+  const named = headingsOf(header);
+  if (isInUsualOrder(named)) return undefined;
+  const places = [...headings, surnameHeading].map((heading) => columnOf(heading, named));
+  const typed = cellsOf(header).slice(0, named.length);
+  return {
+    read: typed.filter((_, place) => places.includes(place)),
+    ignored: typed.filter((_, place) => !places.includes(place) && !numberHeading.test(named[place]!)),
+  };
 }

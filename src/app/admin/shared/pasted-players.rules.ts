@@ -10,14 +10,12 @@ import {
   cellsBelow,
   columns,
   inTheirColumns,
-  isEmptyLine,
-  isPlayerBulkImportHeaderLine,
+  isPlacement,
   pastedCells,
-  pastedHeading,
   type PastedHeading,
-  titleAbove,
   type PastedStatus,
 } from './pasted-cells.rules';
+import { pastedLines } from './pasted-lines.rules';
 
 /** The possible warnings about a pasted player, in the order in which they are shown. */
 export type PastedWarning =
@@ -25,20 +23,23 @@ export type PastedWarning =
   | 'duplicate_identity'
   | 'invalid_email'
   | 'shared_email'
+  | 'unknown_status'
   | 'several_people'
   | 'maybe_known'
   | 'disabled';
 
 /** One player of a pasted list. Missing fields are "". */
-interface PastedLine extends Required<DescribedPerson> {
+interface ListedPlayer extends Required<DescribedPerson> {
   /** The line in the pasted text. Blank lines and headers count, too. */
   readonly lineNumber: number;
   readonly status: PastedStatus;
   /** The division as typed in the list. */
   readonly division: string;
+  /** The status as typed, if it is not one of this app, such as "lesionado". The player counts as "active". */
+  readonly unknownStatus?: string;
 }
 
-export interface PastedPlayer extends PastedLine {
+export interface PastedPlayer extends ListedPlayer {
   readonly warningCodes: readonly PastedWarning[];
   /** The card that the line refers to. */
   readonly meant: PersonMeant<ClubPersonKnown>;
@@ -83,26 +84,22 @@ function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] 
 function extractSetupImportPlayerLines(
   text: string,
   { hasSeveralInLine, isSeasonLocked }: PastedListScene,
-): PastedLine[] {
-  const players: PastedLine[] = [];
-  let cellsOf = pastedCells;
+): ListedPlayer[] {
+  const players: ListedPlayer[] = [];
+  let cellsOf: (line: string) => string[] = pastedCells;
   let above: PastedHeading = {};
-  const lines = text.split(/\r\n?|\n/);
-  const title = titleAbove(lines);
-  for (const [index, line] of lines.entries()) {
-    if (isEmptyLine(line) || line === title) continue;
-    const heading = pastedHeading(line);
-    if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
-    else if (heading) above = heading;
-    else {
-      const cells = cellsOf(line);
-      for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
-        const fields = inTheirColumns(player.slice(0, columns));
-        const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
-        const division = typed || (parsePlayerStatus(said) === 'active' && above.division) || '';
-        const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
-        players.push({ lineNumber: index + 1, displayName, nickname, email, status, division });
-      }
+  for (const { text: line, lineNumber, kind, heading } of pastedLines(text)) {
+    if (kind === 'header') cellsOf = cellsBelow(line);
+    if (heading) above = heading;
+    if (kind !== 'player') continue;
+    const cells = cellsOf(line);
+    for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
+      const fields = inTheirColumns(player.slice(0, columns));
+      const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
+      const division = typed || (parsePlayerStatus(said) === 'active' && above.division) || '';
+      const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
+      const unknownStatus = said && status === 'active' && !isPlacement(said) ? said : undefined;
+      players.push({ lineNumber, displayName, nickname, email, status, division, unknownStatus });
     }
   }
   return players;
@@ -112,7 +109,7 @@ function extractSetupImportPlayerLines(
  * Adds the admin's email address to the line with their name, because it links the new card to their account. Requires
  * the full name: a first name alone may belong to another person.
  */
-function withOwnAddress(lines: readonly PastedLine[], { writer }: PastedListScene): readonly PastedLine[] {
+function withOwnAddress(lines: readonly ListedPlayer[], { writer }: PastedListScene): readonly ListedPlayer[] {
   const [name, email] = [personNameKey(writer?.name ?? ''), emailKey(writer?.email)];
   const own = lines.filter(({ displayName }) => personNameKey(displayName) === name);
   const isTheirs = name.includes(' ') && own.length === 1 && lines.every((line) => emailKey(line.email) !== email);
@@ -134,6 +131,7 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
       duplicate_identity: isRepeated,
       invalid_email: email !== '' && !isEmailAddress(email),
       shared_email: isNew && email !== '' && addresses.has(email),
+      unknown_status: line.unknownStatus !== undefined,
       several_people: isOpen,
       maybe_known: isNew && among.length > 0 && !chosen?.has(key),
       disabled: person?.isDisabled === true,

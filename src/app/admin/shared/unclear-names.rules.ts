@@ -1,13 +1,6 @@
 import { withoutEmoji } from '../../core/names/text-keys';
-import {
-  isEmptyLine,
-  isPlacement,
-  isPlayerBulkImportHeaderLine,
-  pastedCells,
-  pastedHeading,
-  separatorOf,
-  titleAbove,
-} from './pasted-cells.rules';
+import { isPlacement, pastedCells, separatorOf } from './pasted-cells.rules';
+import { pastedLines, type PastedLine } from './pasted-lines.rules';
 
 /** A list with lines such as "Gil, Beatriz": a surname and a first name, or a name and a nickname. */
 export interface UnclearNames {
@@ -33,30 +26,27 @@ function isClear(line: string, header: string | undefined): boolean {
   return header !== undefined && separatorOf(header) === separator;
 }
 
-function unclearCells(line: string, header: string | undefined): readonly string[] | undefined {
-  if (isEmptyLine(line) || pastedHeading(line) || isClear(line, header)) return undefined;
-  const [first = '', second = '', ...others] = pastedCells(line);
-  return isText(first) && isName(second) && !others.some(isName) ? [first, withoutEmoji(second), ...others] : undefined;
+function unclearCells({ kind, text, header }: PastedLine): readonly string[] {
+  if (kind !== 'player' || isClear(text, header)) return [];
+  const [first = '', second = '', ...others] = pastedCells(text);
+  return isText(first) && isName(second) && !others.some(isName) ? [first, withoutEmoji(second), ...others] : [];
 }
 
 /** Undefined if all names are clear. An answer changes only the lines with unclear names. */
 export function unclearNames(text: string): UnclearNames | undefined {
-  let header: string | undefined;
-  const typed = text.split(/\r\n?|\n/);
-  const title = titleAbove(typed);
-  const lines = typed.map((line) => {
-    if (isPlayerBulkImportHeaderLine(line)) header = line;
-    return { line, cells: line === header || line === title ? undefined : unclearCells(line, header) };
-  });
-  const unclear = lines.flatMap(({ cells }) => (cells ? [cells] : []));
-  const [first, second] = unclear[0] ?? [];
+  const unclear = pastedLines(text)
+    .map((line) => ({ place: line.lineNumber - 1, cells: unclearCells(line) }))
+    .filter(({ cells }) => cells.length > 0);
+  const [first, second] = unclear[0]?.cells ?? [];
   if (!first || !second) return undefined;
-  const rewritten = (cellsOf: (first: string, second: string) => readonly string[]): string =>
-    lines
-      .map(({ line, cells: [one = '', other = '', ...others] = [] }) =>
-        one ? [...cellsOf(one, other), ...others].join('; ').replace(/[; ]+$/, '') : line,
-      )
-      .join('\n');
+  const rewritten = (cellsOf: (first: string, second: string) => readonly string[]): string => {
+    const lines = text.split(/\r\n?|\n/);
+    for (const { place, cells } of unclear) {
+      const [one = '', other = '', ...others] = cells;
+      lines[place] = [...cellsOf(one, other), ...others].join('; ').replace(/[; ]+$/, '');
+    }
+    return lines.join('\n');
+  };
   return {
     first,
     second,

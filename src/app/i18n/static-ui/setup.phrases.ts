@@ -142,6 +142,7 @@ export const setupPhrases = {
   duplicado: ['duplicate', 'duplicado'],
   'email inválido': ['invalid email address', 'email no válido'],
   'diz quem é': ['say who it is', 'di quién es'],
+  'estado “{0}” desconhecido': ['unknown status “{0}”', 'estado “{0}” desconocido'],
   'talvez já esteja no clube': ['may be in the club already', 'quizá ya esté en el club'],
   'desativado no clube': ['disabled in the club', 'desactivado en el club'],
   'mesmo email que outra pessoa': ['same email address as somebody else', 'mismo email que otra persona'],

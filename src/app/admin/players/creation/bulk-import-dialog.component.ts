@@ -5,6 +5,7 @@ import { TranslatedDialogComponent } from '../../../shared/translated-dialog.com
 import { ValueDirective } from '../../../shared/value.directive';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { listFormat } from '../../shared/list-format.texts';
+import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import type { PlayersHost } from '../players-host';
@@ -17,6 +18,7 @@ import type { BulkImportTopic } from './bulk-import.topic';
     EarlierInputComponent,
     TranslatedDialogComponent,
     ListEndComponent,
+    ListReadingComponent,
     PersonMeantComponent,
     UnclearNamesComponent,
     ValueDirective,

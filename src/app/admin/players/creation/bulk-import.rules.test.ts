@@ -111,6 +111,13 @@ describe('a pasted list', () => {
       { nickname: '2', email: 'rui@clube.test', divisionId: '' },
     ]));
 
+  it.each([
+    ['Rui;;;lesionado;Ouro', [], ['Estado “lesionado” desconhecido: conta como “na liga”.']],
+    [`${'Bom dia '.repeat(30)};;;suplente`, [bulkImportTexts['pt-PT'].longName], []],
+  ])('says what is odd in "%s"', (line, errors, warnings) =>
+    expect(preview(line)).toMatchObject([{ errors, warnings }]),
+  );
+
   it('reads a spreadsheet with a title, a short heading and a total', () =>
     expect(
       preview('Liga de Outono, 2026;;', '', 'Nome;Email;Div.', 'Rui;rui@clube.test;2', 'Total geral;;1'),

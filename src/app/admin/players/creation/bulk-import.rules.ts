@@ -1,4 +1,5 @@
 import type { SentTo } from '../../../core/connection/server-functions';
+import { longestListedName } from '../../../core/data/leagues/league-settings';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
@@ -63,6 +64,7 @@ function parsePlayerBulkImportLine(
   { people, words, divisions, isSeasonLocked }: ImportSurroundings,
 ): ImportLine {
   const { lineNumber, displayName, nickname, email, status, division: typed, meant, warningCodes } = player;
+  const isLong = [displayName, nickname].some(({ length }) => length > longestListedName);
   const { texts } = words;
   const division = findDivisionByImportName(typed, divisions);
   const shared = people.findPlayerEmailConflict(email);
@@ -74,6 +76,7 @@ function parsePlayerBulkImportLine(
   const errors = [
     isHeldBack && texts.seasonRuns,
     warningCodes.includes('missing_name') && texts.missingName,
+    isLong && texts.longName,
     warningCodes.includes('invalid_email') && words.invalidEmail,
     !isHeldBack && !meant.person && status === 'active' && !division && texts.missingDivision,
     typed !== '' && !division && texts.unknownDivision(typed),
@@ -86,6 +89,7 @@ function parsePlayerBulkImportLine(
         shared && !isDisabled && words.sharedEmail(shared),
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
+        player.unknownStatus && texts.unknownStatus(player.unknownStatus),
       ];
   const messagesIn = (found: readonly (string | false | undefined)[]) =>
     new Set(found.filter((text) => typeof text === 'string'));

@@ -34,6 +34,7 @@ const ptPT = {
   importAnyway: 'Importar na mesma',
   imported: (count: number): string => (count === 1 ? '1 jogador importado.' : `${count} jogadores importados.`),
   missingName: 'Nome obrigatório.',
+  longName: 'Demasiado comprido para um nome. Encurta a linha, ou apaga-a.',
   seasonRuns: 'A época está a decorrer: tem de ficar Fora da liga e sem divisão.',
   missingDivision: 'Jogadores “Na liga” precisam de uma divisão válida.',
   unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
@@ -42,6 +43,7 @@ const ptPT = {
   getsEmail: 'Já está no clube. Este email será acrescentado.',
   severalPeople: 'Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.',
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
+  unknownStatus: (status: string): string => `Estado “${status}” desconhecido: conta como “na liga”.`,
   addressed: (count: number): string => `${count} com email novo.`,
   repeatedEmail: (other: number): string =>
     `Email repetido na linha ${other}. Só a primeira pessoa é convidada; a outra joga sem conta até ter um email próprio.`,
@@ -91,6 +93,7 @@ const enGB: typeof ptPT = {
   importAnyway: 'Import anyway',
   imported: (count) => (count === 1 ? '1 player imported.' : `${count} players imported.`),
   missingName: 'Name is required.',
+  longName: 'Too long for a name. Shorten the line, or delete it.',
   seasonRuns: 'The season is under way: this player must stay outside the league and without a division.',
   missingDivision: 'Players “In league” need a valid division.',
   unknownDivision: (division) => `Division not found: ${division}.`,
@@ -99,6 +102,7 @@ const enGB: typeof ptPT = {
   getsEmail: 'Already in the club. This email will be added.',
   severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
+  unknownStatus: (status) => `Unknown status “${status}”: counts as “in the league”.`,
   addressed: (count) => `${count} with a new email.`,
   repeatedEmail: (other) =>
     `Email repeated on line ${other}. It invites the first person only; the other plays without an account until they have their own.`,
@@ -147,6 +151,7 @@ const esES: typeof ptPT = {
   importAnyway: 'Importar igualmente',
   imported: (count) => (count === 1 ? '1 jugador importado.' : `${count} jugadores importados.`),
   missingName: 'Nombre obligatorio.',
+  longName: 'Demasiado largo para un nombre. Acorta la línea, o bórrala.',
   seasonRuns: 'La temporada está en curso: debe quedar fuera de la liga y sin división.',
   missingDivision: 'Jugadores “En la liga” necesitan una división válida.',
   unknownDivision: (division) => `División no encontrada: ${division}.`,
@@ -155,6 +160,7 @@ const esES: typeof ptPT = {
   getsEmail: 'Ya está en el club. Se añadirá este email.',
   severalPeople: 'Puede que ya esté en el club, o en otra línea. Di quién es, o borra la línea.',
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
+  unknownStatus: (status) => `Estado “${status}” desconocido: cuenta como “en la liga”.`,
   addressed: (count) => `${count} con email nuevo.`,
   repeatedEmail: (other) =>
     `Email repetido en la línea ${other}. Solo se invita a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,

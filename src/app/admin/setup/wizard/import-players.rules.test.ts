@@ -21,6 +21,13 @@ it.each([
     `${importHeader}\nRui;2;rui@x.test`,
     ['Rui outside'],
   ],
+  ['a substitute below all headings', `${importHeader}\nRui; suplente`, ['Rui substitute']],
+  [
+    'a table below other players',
+    `${importHeader}\nOlga; ; olga@x.test; fora da liga;\nClube da Foz\t\t\nOutono 2026\t\t\n\nNome\tDiv.\tTelefone\nRui\t2\t912 345 678`,
+    ['Olga outside', 'Rui active 2'],
+  ],
+  ['an unknown status', 'Rui;;;lesionado;2\nEva;;;Na Liga;2', ['Rui active 2 unknown_status', 'Eva active 2']],
   ['a title and one heading', '🎾 Liga de los martes 🎾\nJugadores\nAna\nRui', ['Ana outside', 'Rui outside']],
   ['a heading in a division', 'Divisão 2\nNome\nRui', ['Rui active 2']],
   ['a numbered list with headings', 'Nº\tJugador\n1\tRui', ['Rui outside']],

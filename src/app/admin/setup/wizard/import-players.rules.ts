@@ -12,7 +12,7 @@ import {
 export type SetupImportStatus = PastedPlayer['status'];
 export type SetupImportWarning = PastedWarning | 'invalid_division';
 
-export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant'> {
+export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant' | 'unknownStatus'> {
   /** The number of the player on the list, which can differ from the line in the text. */
   readonly lineNumber: number;
   readonly nickname?: string;
@@ -73,7 +73,8 @@ export function parseImportPlayers(
 ): SetupImportLine[] {
   const lastDivision = Number.isInteger(divisionsCount) && divisionsCount > 0 ? divisionsCount : 1;
   const players = parsePastedPlayers(text, { clubPeople, chosen, writer, hasSeveralInLine: true });
-  return players.map(({ displayName, nickname, email, status: wanted, division, warningCodes, meant }, index) => {
+  return players.map((player, index) => {
+    const { displayName, nickname, email, status: wanted, division, warningCodes, meant, unknownStatus } = player;
     const digits = wanted === 'active' ? /\d+/.exec(division)?.[0] : undefined;
     const number = Number(digits);
     const isDivision = number >= 1 && number <= lastDivision;
@@ -89,6 +90,7 @@ export function parseImportPlayers(
       warningCodes: digits === undefined || isDivision ? warningCodes : [...warningCodes, 'invalid_division'],
       valid: displayName !== '',
       meant,
+      unknownStatus,
     };
   });
 }

@@ -4,6 +4,7 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { listFormat } from '../../shared/list-format.texts';
+import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { ValueDirective } from '../../../shared/value.directive';
@@ -17,6 +18,7 @@ const warningLabels: Readonly<Record<SetupImportWarning, FixedText>> = {
   duplicate_identity: 'duplicado',
   invalid_email: 'email inválido',
   shared_email: 'mesmo email que outra pessoa',
+  unknown_status: 'estado “{0}” desconhecido',
   several_people: 'diz quem é',
   maybe_known: 'talvez já esteja no clube',
   disabled: 'desativado no clube',
@@ -29,7 +31,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
 
 @Component({
   selector: 'app-wizard-players',
-  imports: [PhrasePipe, PersonMeantComponent, UnclearNamesComponent, ValueDirective],
+  imports: [ListReadingComponent, PhrasePipe, PersonMeantComponent, UnclearNamesComponent, ValueDirective],
   template: `
     @let steps = wizard();
     <textarea
@@ -46,6 +48,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
       [text]="steps.fields().playersImportText"
       (answered)="steps.onSetupPlayersImportTextChange($event)"
     />
+    <app-list-reading [text]="steps.fields().playersImportText" />
     <ul class="counts" role="status">
       <li class="pill plain">{{ '{0} linha(s)' | phrase: steps.importPreview().length }}</li>
       <li class="pill good">{{ '{0} válida(s)' | phrase: steps.validImportPlayers().length }}</li>
@@ -143,7 +146,7 @@ export class WizardPlayersComponent {
       .importPreview()
       .map((line) => {
         const phrase = (text: FixedText, ...values: unknown[]) => shownIn(this.language(), text, ...values);
-        const warnings = line.warningCodes.map((code) => phrase(warningLabels[code])).join(', ');
+        const warnings = line.warningCodes.map((code) => phrase(warningLabels[code], line.unknownStatus)).join(', ');
         return {
           line: line.lineNumber,
           valid: line.valid,

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest';
+
+import { readingOf } from './pasted-lines.rules';
+
+it.each([
+  ['Ana Reis\nRui Sá', [], [], []],
+  ['Nome; Nickname; Email; Estado; Divisão\nRui Sá', [], [], []],
+  [
+    'Liga da Foz;;\n\nNº;Jogador;Telefone;Div.;Parceiro\n1;Rui Sá;912;2;Eva\n;Total geral;;26;',
+    ['Jogador', 'Div.'],
+    ['Telefone', 'Parceiro'],
+    ['Liga da Foz', 'Total geral 26'],
+  ],
+  ['Rui Sá\nNome;Email\nEva Luz', ['Nome', 'Email'], [], ['Rui Sá']],
+  ['🎾 Liga da Foz 🎾\nDivisão 1\nRui Sá\nSuplentes:\nEva Luz', [], [], ['🎾 Liga da Foz 🎾']],
+])('says what counts in "%s"', (text, read, ignored, otherLines) =>
+  expect(readingOf(text)).toEqual({ columns: read.length > 0 ? { read, ignored } : undefined, otherLines }),
+);
+
+it('takes many lines above a table for players', () =>
+  expect(readingOf('Ana\nRui\nEva\nGil\nNome;Email\nZé').otherLines).toEqual([]));
