@@ -82,14 +82,20 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueForm
 }
 
 /**
- * The players who have no place in a smaller league: those of removed divisions, and as many others as are too many, from
- * the last division up. `divisions` are the players of each division, in the order in which they keep their places.
+ * The players for whom a league has no place at all: the last ones of divisions that are too full, from the last division
+ * up. `divisions` are the players of each division, in the order in which they keep their places.
  */
+export function surplusPlayers<Player>(divisions: readonly (readonly Player[])[], size: LeagueSize): Player[] {
+  const tooMany = Math.max(0, divisions.flat().length - placesIn(size));
+  const places = (index: number): number => (index < size.divisionsCount ? size.playersPerDivision : 0);
+  const last = divisions.map((players, index) => players.slice(places(index)).reverse()).reverse();
+  return last.flat().slice(0, tooMany);
+}
+
+/** The players who have no place in a smaller league: those of removed divisions, and as many others as are too many. */
 export function playersWithoutPlace<Player>(divisions: readonly (readonly Player[])[], size: LeagueSize): Player[] {
   const kept = divisions.slice(0, size.divisionsCount);
-  const tooMany = Math.max(0, kept.flat().length - placesIn(size));
-  const last = [...kept].reverse().flatMap((players) => players.slice(size.playersPerDivision).reverse());
-  return [...divisions.slice(size.divisionsCount).flat(), ...last.slice(0, tooMany)];
+  return [...divisions.slice(size.divisionsCount).flat(), ...surplusPlayers(kept, size)];
 }
 
 /**

@@ -8,6 +8,7 @@ import { playersWithoutPlace } from '../../../domain/season-changes/league-size.
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { failureWords, type PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -83,7 +84,8 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     if (!season || !size || isSaving() || !allows(rights.canMovePlayers())) return;
     const divisions = lists.divisionRosterCards().map(({ members }) => takenPlaces(members));
     const leaving = playersWithoutPlace(divisions, size);
-    const { tooManyTitle, tooManyBody, makeSubstitute, movedToSubstitute } = texts();
+    const { tooManyBody, movedToSubstitute } = texts();
+    const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
     const names = leaving.map(({ displayName }) => displayName);
     const isSure = await dialogs.confirm({
       heading: tooManyTitle(new Intl.ListFormat(language()).format(names)),

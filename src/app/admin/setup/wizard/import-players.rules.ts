@@ -1,5 +1,5 @@
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
-import type { LeagueSize } from '../../../domain/season-changes/league-size.rules';
+import { surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import {
   parsePastedPlayers,
@@ -32,30 +32,51 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   outside: 'fora da liga',
 };
 
+/** A list of players for a league of another size. */
+export interface ResizedList {
+  readonly text: string;
+  /** The players who become substitutes, because the league has no place for them. */
+  readonly substitutes: readonly SetupImportLine[];
+}
+
 /**
- * The text with the players placed in a league of another size. They stay in their order, from the first division down,
- * and those without a place become substitutes.
+ * Fits a list to a league of another size. Players only change their division if it is removed or gets another number of
+ * places. Then all divisions are filled again from the first one down, in the present order.
  */
-export function textForSize(
+export function resizedList(
   text: string,
   lines: readonly SetupImportLine[],
-  { divisionsCount, playersPerDivision }: LeagueSize,
-): string {
+  before: LeagueSize,
+  size: LeagueSize,
+): ResizedList {
   const placed = lines
     .filter(({ divisionNumber }) => divisionNumber !== undefined)
     .sort((a, b) => a.divisionNumber! - b.divisionNumber!);
-  const places = divisionsCount * playersPerDivision;
-  const next = new Map(
-    placed.slice(0, places).map((line, place) => [line, Math.floor(place / playersPerDivision) + 1]),
+  const last = placed.at(-1)?.divisionNumber ?? 0;
+  // Players with a status such as "lesionado" are the first to lose their place.
+  const divisions = Array.from({ length: last }, (_, index) =>
+    placed
+      .filter(({ divisionNumber }) => divisionNumber === index + 1)
+      .sort((a, b) => Number(a.unknownStatus !== undefined) - Number(b.unknownStatus !== undefined)),
   );
-  if (placed.every((line) => next.get(line) === line.divisionNumber)) return text;
+  const substitutes = surplusPlayers(divisions, size);
+  const staying = placed.filter((line) => !substitutes.includes(line));
+  const keepsDivisions = size.playersPerDivision === before.playersPerDivision && last <= size.divisionsCount;
+  const next = new Map(
+    staying.map((line, place) => [
+      line,
+      keepsDivisions ? line.divisionNumber : Math.floor(place / size.playersPerDivision) + 1,
+    ]),
+  );
+  if (placed.every((line) => next.get(line) === line.divisionNumber)) return { text, substitutes };
   const rows = lines.map((line) => {
     const { displayName, nickname = '', email = '' } = line;
-    const number = next.get(line);
-    const status = line.divisionNumber !== undefined && number === undefined ? 'substitute' : line.status;
-    return [displayName, nickname, email, statusWords[status], number ?? ''].join('; ');
+    const status = substitutes.includes(line)
+      ? statusWords.substitute
+      : (line.unknownStatus ?? statusWords[line.status]);
+    return [displayName, nickname, email, status, next.get(line) ?? ''].join('; ');
   });
-  return [importHeader, ...rows].join('\n');
+  return { text: [importHeader, ...rows].join('\n'), substitutes };
 }
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;

@@ -10,6 +10,7 @@ import { mapLeague } from '../../../core/data/leagues/league.record';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { DialogsService } from '../../../shared/dialogs.service';
 import { WizardReviewComponent } from './wizard-review.component';
 import { WizardStructureComponent } from './wizard-structure.component';
 import { wizardTopic, type WizardTopic } from './wizard.topic';
@@ -135,6 +136,24 @@ it('stores a player and a namesake once each, also after a retry', async () => {
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
   const cards = await hook<{ data: { displayName?: string } }[]>('GET', 'collections/clubPlayers');
   expect(cards.filter(({ data }) => data.displayName === 'Zé Sol')).toHaveLength(2);
+});
+
+it('asks who becomes a substitute, and moves nobody else', async () => {
+  const { wizard } = await openWizard();
+  const divisions = [9, 9, 8].flatMap((count, index) => Array<number>(count).fill(index + 1));
+  const text = divisions.map((division, index) => `Jogador ${index + 1};;;na liga;${division}`).join('\n');
+  wizard.change({ divisionsCount: 3, playersPerDivision: 8, playersImportText: text });
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await wizard.useSize(wizard.sizeAdvice()!.present);
+  expect(wizard.fields().playersImportText).toBe(text);
+  confirm.mockResolvedValueOnce(true);
+  await wizard.useSize(wizard.sizeAdvice()!.present);
+  expect(confirm).toHaveBeenCalledWith(
+    expect.objectContaining({ heading: 'Passar a suplente: Jogador 18 e Jogador 9?' }),
+  );
+  expect(wizard.importPreview().map(({ divisionNumber }) => divisionNumber)).toEqual(
+    divisions.map((division, index) => ([8, 17].includes(index) ? undefined : division)),
+  );
 });
 
 it.each([

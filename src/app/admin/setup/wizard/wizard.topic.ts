@@ -31,9 +31,11 @@ import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { sameFields } from '../../../core/tools/lists';
 import { truncate } from '../../../core/tools/truncate';
+import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { refusalText } from '../../shared/refusal-text';
+import { DialogsService } from '../../../shared/dialogs.service';
 import { injectCalledPeople } from './called-people';
-import { importHeader, parseImportPlayers, textForSize } from './import-players.rules';
+import { importHeader, parseImportPlayers, resizedList } from './import-players.rules';
 import { leagueToSend } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
@@ -69,6 +71,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
   const read = inject(FirebaseReadService);
+  const dialogs = inject(DialogsService);
 
   const setupWizardOpen = signal(false);
   const currentStep = signal<SetupWizardStep>('welcome');
@@ -256,6 +259,20 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;\n` });
   }
 
+  /** Changes the size of the league. If it has no place for some players, asks whether they become substitutes. */
+  async function useSize(size: LeagueFormat): Promise<void> {
+    const { text, substitutes } = resizedList(importText(), importPreview(), sizeOf(fields()), size);
+    const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
+    const names = substitutes.map(({ displayName }) => displayName);
+    const question = {
+      heading: tooManyTitle(new Intl.ListFormat(language()).format(names)),
+      message: texts().tooManyBody,
+      confirm: makeSubstitute,
+      cancel: texts().cancel,
+    };
+    if (names.length === 0 || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
+  }
+
   function problemBeforeFinish(): string | undefined {
     if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
     if (validImportPlayers().length > mostListedPlayers || tooLongName()) return problemOf('players');
@@ -359,8 +376,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     onSetupClubNameInput: (clubName = '') => {
       if (!clubNameLocked()) change({ clubName });
     },
-    useSize: (size: LeagueFormat): void =>
-      change({ ...size, playersImportText: textForSize(importText(), importPreview(), size) }),
+    useSize,
     choosePerson(key: string, id: string): void {
       chosenPeople.update((known) => new Map(known).set(key, id));
       keep();
