@@ -12,13 +12,16 @@ const stored = async (club: Club) => {
   return Promise.all(counts);
 };
 
-async function openAccounts(page: Page): Promise<void> {
+async function openPlayers(page: Page): Promise<void> {
   await page.goto('/app/admin');
   await page.getByRole('button', { name: 'Navegação' }).click();
   await page.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
-  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
 }
 const importButton = (page: Page) => page.getByRole('button', { name: 'Importar jogadores' });
+async function openImport(page: Page): Promise<void> {
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await importButton(page).click();
+}
 
 for (const pause of [50, 500, 3000]) {
   test(`stores a list of players whole or not at all if the phone ends the app after ${pause} ms`, async ({
@@ -26,7 +29,7 @@ for (const pause of [50, 500, 3000]) {
     visitAs,
   }) => {
     const page = await visitAs('olga');
-    await openAccounts(page);
+    await openPlayers(page);
     // The request takes a second, and the answer longer than the app lives.
     await page.context().route('**/importPlayers', async (route) => {
       await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -34,7 +37,7 @@ for (const pause of [50, 500, 3000]) {
       // The test can end before the answer.
       await route.fetch().catch(() => undefined);
     });
-    await importButton(page).click();
+    await openImport(page);
     const dialog = page.locator('dialog.app-dialog:visible');
     await dialog.getByLabel('Lista de jogadores').fill(players);
     await importButton(page).last().click();
@@ -51,12 +54,11 @@ for (const pause of [50, 500, 3000]) {
     const isSent = (await kept()).includes('enteredAt');
     await later.context().unroute('**/importPlayers');
 
-    await openAccounts(later);
-    // If it was sent, the section sends it again by itself.
-    if (!isSent) {
-      await importButton(later).click();
-      await importButton(later).last().click();
-    }
+    await openPlayers(later);
+    // A list that was sent opens by itself, and waits for the admin.
+    if (isSent) await expect(later.getByText('a resposta não chegou')).toBeVisible();
+    else await openImport(later);
+    await importButton(later).last().click();
     await expect(later.locator('app-action-toast')).toContainText('300 jogadores importados.');
     await expect.poll(kept).toBe('');
     expect(await stored(club)).toEqual([300, 300]);

@@ -2,6 +2,7 @@ import { untracked } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { CodedError } from '../../core/connection/failure.rules';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
@@ -166,6 +167,27 @@ describe('when the backend refuses', () => {
     expect([cards.length, places.length]).toEqual([120, 120]);
     expect(new Set(places.map(({ data: place }) => place['clubPlayerId']))).toEqual(new Set(cards.map(({ id }) => id)));
   });
+});
+
+it('asks before it sends a list again whose answer got lost', async () => {
+  const first = await openPlayersSection();
+  const data = TestBed.inject(FirebaseDataService);
+  const { importPlayers } = data;
+  const send = vi.spyOn(data, 'importPlayers').mockImplementationOnce(async (list) => {
+    await importPlayers(list);
+    throw new CodedError('functions/unavailable');
+  });
+  first.bulkImport.openPlayerBulkImportModal();
+  first.bulkImport.changeText('Rui Sá;;;suplente');
+  await first.bulkImport.importPlayerBulkItems();
+  expect([first.error(), first.bulkImport.isUnanswered()]).toEqual([expect.stringContaining('ligação'), true]);
+
+  const later = await openPlayersSection();
+  expect([later.bulkImport.isOpen(), send.mock.calls.length]).toEqual([true, 1]);
+  await later.bulkImport.importPlayerBulkItems();
+  expect([later.message(), later.bulkImport.isOpen()]).toEqual(['1 jogador importado.', false]);
+  const cards = await collection('clubPlayers');
+  expect(cards.filter((card) => card.data['displayName'] === 'Rui Sá')).toHaveLength(1);
 });
 
 it('adds email addresses from a list with divisions while the season is under way', async () => {

@@ -20,6 +20,7 @@ const ptPT = {
   readyWithWarnings:
     'A importação pode avançar, mas existem avisos. Confirma duplicados prováveis e capacidade das divisões antes de importar.',
   ready: 'A importação está pronta.',
+  unanswered: 'Esta lista já foi enviada, mas a resposta não chegou. Importa-a outra vez: ninguém entra duas vezes.',
   tooMany: (most: number): string => `Importa até ${most} jogadores de cada vez. Cola a lista em partes.`,
   allKnown: 'Todos os jogadores desta lista já estão no clube. Para os pôr numa divisão, abre os detalhes de cada um.',
   empty: 'Cola jogadores na caixa acima para gerar a pré-visualização.',
@@ -80,6 +81,7 @@ const enGB: typeof ptPT = {
   readyWithWarnings:
     'Import can continue, but there are warnings. Check likely duplicates and division capacity before importing.',
   ready: 'Import is ready.',
+  unanswered: 'This list was sent, but no answer came. Import it again: no player is added twice.',
   tooMany: (most) => `Import up to ${most} players at a time. Paste the list in parts.`,
   allKnown:
     'All players in this list are already in the club. To place them in a division, open the details of each one.',
@@ -136,6 +138,7 @@ const esES: typeof ptPT = {
   readyWithWarnings:
     'La importación puede avanzar, pero hay avisos. Confirma duplicados probables y capacidad de las divisiones antes de importar.',
   ready: 'La importación está lista.',
+  unanswered: 'Esta lista ya se envió, pero no llegó la respuesta. Impórtala otra vez: nadie entra dos veces.',
   tooMany: (most) => `Importa hasta ${most} jugadores cada vez. Pega la lista por partes.`,
   allKnown:
     'Todos los jugadores de esta lista ya están en el club. Para ponerlos en una división, abre los detalles de cada uno.',

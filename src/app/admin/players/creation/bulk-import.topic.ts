@@ -1,4 +1,4 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, untracked } from '@angular/core';
 
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import type { SentTo } from '../../../core/connection/server-functions';
@@ -41,13 +41,17 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => bulkImportTexts[language()]);
 
-  const isOpen = signal(false);
   const nameOfList = computed(() => `player-list ${selectedLeague()?.id}`);
   const kept = keptInput<EnteredList>(nameOfList, ({ raw }) => typeof raw === 'string');
   const entered = computed(() => kept()() ?? noList);
   const raw = computed(() => entered().raw);
   const discard = (): void => kept().set(undefined);
   const isSent = computed(() => entered().sent !== undefined);
+  /** Opens with the section if the phone has ended the app before the answer: the admin decides what happens now. */
+  const isOpen = linkedSignal({
+    source: () => (rights.canImportPlayers() ? nameOfList() : undefined),
+    computation: (name) => name !== undefined && untracked(isSent),
+  });
 
   const preview = () =>
     buildPlayerBulkImportPreview(raw(), {
@@ -69,7 +73,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   /** The players in the preview. Once sent, they stay the same, because the stored players would change them. */
   const items = linkedSignal<PlayerBulkImportPreviewItem[] | undefined, PlayerBulkImportPreviewItem[]>({
     source: () => (isSent() ? undefined : preview()),
-    computation: (next, before) => next ?? before?.value ?? untracked(preview),
+    computation: (next, before) => next ?? before?.value ?? [],
   }).asReadonly();
 
   const validItems = computed(() => items().filter(({ valid }) => valid));
@@ -102,7 +106,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       cssClass: 'player-remove-alert',
     });
 
-  /** Sends the list. After a lost answer or a restart, it is sent again as it was. */
+  /** Sends the list. After a lost answer or a restart, the admin can send it again as it was. */
   async function send(): Promise<void> {
     // Another league may be selected at the end.
     const list = kept();
@@ -122,11 +126,6 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       createFailureMessage(() => creationTexts[language()]),
     );
   }
-  // The phone may have ended the app before the answer.
-  effect(() => {
-    nameOfList();
-    void untracked(send);
-  });
 
   function show(open: boolean): void {
     isOpen.set(open);
@@ -137,6 +136,8 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     isOpen: isOpen.asReadonly(),
     raw,
     isSaving,
+    /** Whether the server may have stored the list already, because its answer got lost. */
+    isUnanswered: computed(() => isSent() && !isSaving()),
     items,
     validItems,
     warningCount,
@@ -186,7 +187,8 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         return setError(createFailureMessage(() => creationTexts[language()])(failure));
       }
       const [confirmed, seen] = [items(), club.storedCards()];
-      if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
+      // The admin may have closed the dialog and selected another league.
+      if (!isOpen() || !canRun() || !(await confirmBulkImportWithWarnings())) return;
       const season = activeSeason();
       if (!season) return setError(creationTexts[language()].missingSeason);
       kept().set({ ...entered(), sent: listToSend(confirmed, season.id, seen, clock.now()) });
