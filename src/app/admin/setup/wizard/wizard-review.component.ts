@@ -36,6 +36,9 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
         (playersWanted)="wizard().goToStep('players')"
       />
     }
+    @if (wizard().unevenAdvice(); as advice) {
+      <p class="notice">{{ advice }}</p>
+    }
     <app-partners-notice [settings]="pairing()" />
     <div class="notice">
       <b>Importante</b>

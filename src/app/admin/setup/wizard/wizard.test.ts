@@ -156,6 +156,16 @@ it('asks who becomes a substitute, and moves nobody else', async () => {
   );
 });
 
+it('says how to even out divisions instead of moving players', async () => {
+  const { wizard } = await openWizard();
+  const text = ['1', '1', '1', '1', '1', '1', '2', '2', '2'].map((division, index) => `J${index};;;;${division}`);
+  wizard.change({ divisionsCount: 2, playersPerDivision: 4, playersImportText: text.join('\n') });
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  expect(wizard.unevenAdvice()).toBe('');
+  await wizard.useSize(wizard.sizeAdvice()!.present);
+  expect(wizard.unevenAdvice()).toBe('Para igualar as divisões, move 1 jogador de Divisão 1 para Divisão 2.');
+});
+
 it.each([
   [5, 'Falta completar as divisões'],
   [4, 'Divisões completas'],

@@ -18,6 +18,7 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
 import {
   adviseSize,
   countByDivision,
@@ -27,6 +28,7 @@ import {
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
+import { movesToEven } from '../../shared/uneven-divisions.texts';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { sameFields } from '../../../core/tools/lists';
@@ -35,7 +37,7 @@ import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { refusalText } from '../../shared/refusal-text';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectCalledPeople } from './called-people';
-import { importHeader, parseImportPlayers, resizedList } from './import-players.rules';
+import { getDivisionName, importHeader, parseImportPlayers, resizedList } from './import-players.rules';
 import { leagueToSend } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
@@ -126,6 +128,17 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const size = sizeOf(fields());
     const players = validImportPlayers();
     return players.length > 0 ? adviseSize(size, countByDivision(size, players)) : undefined;
+  });
+
+  /** Which players to move if the league has as many as it needs, but not in the right divisions. */
+  const unevenAdvice = computed((): string => {
+    const size = sizeOf(fields());
+    const filled = countByDivision(size, validImportPlayers()).map((players, index) => ({
+      name: getDivisionName(index + 1),
+      players,
+      places: size.playersPerDivision,
+    }));
+    return sizeAdvice() ? '' : movesToEven(evenMoves(filled), language());
   });
 
   /** What the fields of a new league show at first: the rules of the selected one. */
@@ -361,6 +374,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     importWarningCount,
     setupStatusPreview,
     sizeAdvice,
+    unevenAdvice,
     isResumed: isResumed.asReadonly(),
     isSent,
     openSetupWizard,
