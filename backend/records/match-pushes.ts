@@ -3,6 +3,7 @@ import { compareChatMessages } from '../../src/app/core/data/chat/chat-order';
 import type { ToldStep } from '../../src/app/core/data/chat/told-step.record';
 import { mapMatch, type Match } from '../../src/app/core/data/matches/match.record';
 import { idNamedIn } from '../../src/app/core/names/match-seats.rules';
+import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules';
 import {
   pendingScheduleRequest,
   scheduleRequests,
@@ -38,6 +39,7 @@ export function pushMatchStep(
     substituteId: substituteId ?? idNamedIn(match, [], { userId: substituteUserId, name: substituteName }),
     players: [...people.values()],
   };
+  const named = withNamesOfNow(match, membersIn(draft, match.divisionId));
   const rows = draft.find('chatChannelMemberships', { channelId, canRead: true }).map(({ fields }) => fields);
   // The message about the final result archives the channel, in which admins then have no row.
   if (happened === 'result_final') rows.push(...followingAdmins(draft, leagueId, channelId));
@@ -50,7 +52,7 @@ export function pushMatchStep(
       permissionsOf(draft, userId, leagueClubId(draft, leagueId)).some((one) => permissions.includes(one));
     if (!getsStep(happened, { level: levelIn(fields), player, may }, news)) continue;
     const target = { kind: text(message['systemKind']), leagueId, channelId, messageId } as const;
-    const words = wordsOfStep(match, { ...step, happened }, systemKind, player);
+    const words = wordsOfStep(named, { ...step, happened }, systemKind, player);
     push(world, draft, userId, { ...target, category: 'match', targetType: 'chat' }, words);
   }
 }

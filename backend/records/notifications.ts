@@ -7,6 +7,8 @@ import {
 import { itemsOf } from '../../src/app/core/data/people/notification-items';
 import type { TrainingNotificationKind } from '../../src/app/core/data/training/training-notification.record';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { playersOf } from '../../src/app/core/names/match-seats.rules';
+import { withNamesOfNow } from '../../src/app/domain/matches/match-players.rules';
 import { matchHasStarted } from '../../src/app/domain/matches/match-changes.rules';
 import { matchEnd } from '../../src/app/domain/matches/match-time.rules';
 import { appNotificationKinds } from '../../src/app/domain/notifications/app-notification';
@@ -18,7 +20,7 @@ import { clubAdmins, isDisabled, leagueClubId, permissionsOf } from '../rules/ro
 import { isMerged } from './account-holders';
 import type { RecordWorld } from './record-world';
 import { changesOf } from './changes';
-import { accountOf } from './match-players';
+import { accountOf, membersIn } from './match-players';
 import { substitutesOnlyIn } from './match-requests';
 import { getsFriendlyMatch } from './push-audience';
 import { wordsOfFriendlyMatch, wordsOfRelease, wordsOfTraining, type InboxItem } from './push-words';
@@ -169,14 +171,17 @@ function notifyFormerSubstitutes(world: RecordWorld, draft: Draft, { before, aft
   for (const userId of chosen.map(accountOfSubstitute).filter(Boolean)) {
     for (const { path } of toldOf(userId)) draft.remove(path);
   }
+  const named = isAhead && released.length > 0 ? withNamesOfNow(match, membersIn(draft, divisionId)) : match;
+  const nameOf = ({ replacedPlayerId, replacedPlayerName }: Fields): string =>
+    playersOf(named).find(({ id }) => id === replacedPlayerId)?.name ?? text(replacedPlayerName);
   for (const substitution of isAhead ? released : []) {
     const userId = accountOfSubstitute(substitution);
     // A club can name any account as a substitute, and the notification quotes names that its admins can change.
     if (draft.find('clubPlayers', { clubId, userId }).length === 0) continue;
     const release: Omit<SubstituteRelease, 'id' | 'createdAt'> = {
       ...{ leagueId, divisionId, matchId, scheduledDate, scheduledStartTime, scheduledEndTime },
-      players: playersLabel(match),
-      replacedPlayerName: text(substitution['replacedPlayerName']),
+      players: playersLabel(named),
+      replacedPlayerName: nameOf(substitution),
     };
     // An event that arrives late tells of the same release again.
     if (toldOf(userId).length > 0) continue;

@@ -192,6 +192,18 @@ describe('the pushes', () => {
     expect(club.world.pushes.at(-1)?.payload).toMatchObject({ targetType: 'match', matchId });
   });
 
+  it('name players as the club calls them now', () => {
+    club.put(`chats/${channelId}`, { divisionId: `${leagueId}-season-1-division-1` });
+    club.put(`clubPlayers/${clubId}__player__carla`, { displayName: 'Lala Pinto' });
+    const now = 'Ana / Duarte vs Bruno / Lala';
+    expectPushes([['Ana writes', write('ana', 'Olá'), `bruno carla duarte: ana · ${now}`]]);
+    club.put(`matches/${matchId}`, { substitutions: [chosen] });
+    club.put(`matches/${matchId}`, { substitutions: [asks] });
+    expect(club.world.pushes.at(-1)).toMatchObject({ to: 'eva', title: 'Já não jogas por Lala Pinto' });
+    submitsResult();
+    expect(club.world.pushes.at(-1)?.body).toContain(now);
+  });
+
   it('reach players if the event of a message arrives before those of its channel and match', () => {
     const { documents } = club.world;
     const late = (act: () => void) => () => {
