@@ -6,7 +6,7 @@ import { mapUserGender, type UserGender, type UserProfile } from '../core/data/p
 import { readAsDataUrl } from '../core/files/read-as-data-url';
 import { isNameOfApp } from '../core/names/names-of-app';
 import { initialsOf } from '../core/names/initials';
-import { withoutAtSigns } from '../core/names/text-keys';
+import { nameTyped, withoutAtSigns } from '../core/names/text-keys';
 import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
@@ -114,7 +114,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     const user = currentUser();
     if (!user || saving.busy()) return;
     const { name, nickname, ...others } = draft();
-    const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
+    const changed = { name: nameTyped(name), nickname: withoutAtSigns(nickname.trim()), ...others };
     if (!changed.name) {
       feedback.profileError.set(texts().nameRequiredError);
       return;

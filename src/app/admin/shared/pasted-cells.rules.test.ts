@@ -6,6 +6,7 @@ import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
   ['Ben Hill, ben@ria.test', 'Ben Hill||ben@ria.test'],
+  ['João  Araújo; ; joao@ria.test', 'João Araújo||joao@ria.test'],
   ['Ben Hill; ben@ria.test;', 'Ben Hill||ben@ria.test'],
   ['Ben Hill\tben@ria.test\t2', 'Ben Hill||ben@ria.test||2'],
   ['Ben Hill, ben@ria.test, suplente', 'Ben Hill||ben@ria.test|suplente'],

@@ -1,4 +1,4 @@
-import { withoutEmoji, foldText } from '../../core/names/text-keys';
+import { foldText, nameTyped, withoutEmoji } from '../../core/names/text-keys';
 
 /** "active" players have a place in a division. "outside" players belong to the club, but not to the league. */
 export type PastedStatus = 'active' | 'substitute' | 'outside';
@@ -159,11 +159,12 @@ function cellsOf(typed: string): string[] {
     (separator === undefined ? [line] : line.split(separator))
       // Remove quotes, because exported files have quotes around their cells.
       .map((cell) =>
-        cell
-          .replaceAll(keptComma, ',')
-          .trim()
-          .replace(/^"(.*)"$/, '$1')
-          .trim(),
+        nameTyped(
+          cell
+            .replaceAll(keptComma, ',')
+            .trim()
+            .replace(/^"(.*)"$/, '$1'),
+        ),
       )
       .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell.replace(afterAddress, '')))
   );

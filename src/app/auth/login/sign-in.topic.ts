@@ -15,7 +15,7 @@ import { untilConnected } from '../../core/connection/retries';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { isNameOfApp } from '../../core/names/names-of-app';
-import { withoutAtSigns } from '../../core/names/text-keys';
+import { nameTyped, withoutAtSigns } from '../../core/names/text-keys';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
 import { NewReleaseService } from '../../shared/new-release/new-release.service';
@@ -160,7 +160,7 @@ export function signInTopic(
     const email = form.email().trim();
     const password = form.password();
     const profile = {
-      name: form.name().trim(),
+      name: nameTyped(form.name()),
       nickname: withoutAtSigns(form.nickname().trim()),
       gender: form.gender(),
     };

@@ -2,6 +2,9 @@ const combiningMarks = /[\u0300-\u036f]/g;
 
 const withoutMarks = (text: string): string => text.normalize('NFD').replace(combiningMarks, '');
 
+/** A name as it is stored: " João  Sá " becomes "João Sá". */
+export const nameTyped = (text: string): string => text.trim().replace(/\s+/g, ' ');
+
 /** Normalizes a text for comparisons: " João  SÁ " becomes "joao sa". */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 

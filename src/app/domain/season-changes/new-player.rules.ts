@@ -1,6 +1,6 @@
 import type { DivisionMember, DivisionMemberLeagueStatus } from '../../core/data/competition/division-member.record';
 import { newClubPlayer, type ClubPlayer } from '../../core/data/people/club-player.record';
-import { emailKey, slugOf } from '../../core/names/text-keys';
+import { emailKey, nameTyped, slugOf } from '../../core/names/text-keys';
 import { buildLocalMember } from '../divisions/division-member.rules';
 
 export interface NewPlayer {
@@ -28,7 +28,7 @@ export interface Newcomer {
 
 /** Creates a card and its first place. Their ids contain `now`, which must differ for each player. */
 export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, now: Date): Newcomer {
-  const [displayName, email] = [player.displayName.trim(), emailKey(player.email) || undefined];
+  const [displayName, email] = [nameTyped(player.displayName), emailKey(player.email) || undefined];
   const nickname = player.nickname.trim() || undefined;
   const local = buildLocalMember(player.divisionId, { displayName, nickname, email }, now);
   const clubPlayerId = slugOf(`${club.id}__player__${local.id}`);

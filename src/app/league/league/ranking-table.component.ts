@@ -25,7 +25,7 @@ interface Sign {
 const longestSurname = 13;
 
 function nameParts(name: string): readonly string[] {
-  const [first = '', ...others] = name.split(' ');
+  const [first = '', ...others] = name.split(/\s+/);
   return others.length > 0 ? [first, others.join(' ')] : [first];
 }
 

@@ -5,7 +5,7 @@ import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
-import { emailKey } from '../../../core/names/text-keys';
+import { emailKey, nameTyped } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { clock } from '../../../core/tools/clock';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -158,7 +158,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   async function createClubDirectoryPlayer(email: string): Promise<ClubPlayer> {
     const clubId = club.clubId();
     if (!clubId) throw new Error(texts().missingClub);
-    const displayName = form().name.trim();
+    const displayName = nameTyped(form().name);
     const nickname = form().nickname.trim() || undefined;
     const card = newClubPlayer({
       id: slugifyClubIdentifier(`${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`),

@@ -15,7 +15,7 @@ import {
 import type { UserGender } from '../../../core/data/people/user-profile.record';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { holderAmong } from '../../../core/names/one-person.rules';
-import { emailKey } from '../../../core/names/text-keys';
+import { emailKey, nameTyped } from '../../../core/names/text-keys';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -38,7 +38,7 @@ type Card = Omit<ClubPlayer, 'id'>;
 function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Partial<Card> {
   const email = emailKey(form.email);
   return {
-    ...(form.name.trim() !== before.name.trim() && { displayName: form.name.trim() }),
+    ...(form.name.trim() !== before.name.trim() && { displayName: nameTyped(form.name) }),
     ...(form.nickname.trim() !== before.nickname.trim() && { nickname: form.nickname.trim() || undefined }),
     ...(email !== emailKey(before.email) && {
       email: email || undefined,

@@ -46,7 +46,7 @@ it.each([
   [
     'the same player twice',
     'Ana Silva;;;;1\nana  silva;;;;2',
-    ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity several_people'],
+    ['Ana Silva active 1', 'ana silva active 2 duplicate_identity several_people'],
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
   [
