@@ -8,6 +8,10 @@ export const matchesPhrases = {
     'Confirma las fechas antes de crear las jornadas, generar los partidos e iniciar la temporada.',
   ],
   'Data de início': ['Start date', 'Fecha de inicio'],
+  'A época começa hoje ou mais tarde. Não é possível lançar resultados de jornadas anteriores.': [
+    'The season starts today or later. Results of earlier rounds can’t be entered.',
+    'La temporada empieza hoy o más tarde. No se pueden introducir resultados de jornadas anteriores.',
+  ],
   'Hora base': ['Base time', 'Hora base'],
   'Campos ativos': ['Active courts', 'Pistas activas'],
   'Dias preferenciais': ['Preferred days', 'Días preferentes'],
