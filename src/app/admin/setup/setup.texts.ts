@@ -112,8 +112,8 @@ const ptPT = {
     `Esta linha da lista é demasiado comprida para ser um nome: “${start}…”. Apaga-a ou encurta-a.`,
   unanswered:
     'A liga já foi enviada, mas a resposta ainda não chegou. Tenta outra vez: não são criadas duas. Até lá, não podes mudar nada.',
-  severalPeople:
-    'Na lista há nomes que podem ser de pessoas do clube, ou que se repetem. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.',
+  severalPeople: (name: string): string =>
+    `Na lista há nomes que podem ser de pessoas do clube, ou que se repetem, como ${name}. Diz, no passo dos jogadores, quem é cada uma, ou apaga as linhas repetidas.`,
 };
 
 const enGB: typeof ptPT = {
@@ -122,8 +122,8 @@ const enGB: typeof ptPT = {
   nameTooLong: (start) => `This line of the list is too long for a name: “${start}…”. Delete or shorten it.`,
   unanswered:
     'The league has been sent, but there is no answer yet. Try again: this does not create a second one. Until then, you cannot change anything.',
-  severalPeople:
-    'Some names on the list may mean people in the club, or appear twice. In the players step, choose who they are, or delete the repeated lines.',
+  severalPeople: (name) =>
+    `Some names on the list may mean people in the club, or appear twice, such as ${name}. In the players step, choose who they are, or delete the repeated lines.`,
 };
 
 const esES: typeof ptPT = {
@@ -133,8 +133,8 @@ const esES: typeof ptPT = {
     `Esta línea de la lista es demasiado larga para ser un nombre: “${start}…”. Elimínala o acórtala.`,
   unanswered:
     'La liga ya se ha enviado, pero todavía no hay respuesta. Inténtalo otra vez: no se crean dos. Hasta entonces no puedes cambiar nada.',
-  severalPeople:
-    'En la lista hay nombres que pueden ser de personas del club, o que se repiten. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.',
+  severalPeople: (name) =>
+    `En la lista hay nombres que pueden ser de personas del club, o que se repiten, como ${name}. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.`,
 };
 
 export const newLeagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {

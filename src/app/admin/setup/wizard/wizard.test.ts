@@ -129,7 +129,7 @@ it('stores a player and a namesake once each, also after a retry', async () => {
   const { wizard } = await openWizard();
   wizard.change({ playersImportText: 'Zé Sol\nZé Sol' });
   await wizard.finishSetupWizard();
-  expect(wizard.wizardError()).toContain('que se repetem');
+  expect(wizard.wizardError()).toContain('que se repetem, como Zé Sol');
   wizard.choosePerson(wizard.importPreview()[1]!.meant.key, somebodyNew);
   await finishWithoutAnswer(wizard);
   await wizard.finishSetupWizard();

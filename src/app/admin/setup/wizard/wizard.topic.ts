@@ -115,6 +115,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const importWarningCount = computed(
     () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
   );
+  /** The first name for which the user still has to say who it is. */
+  const unclearPerson = computed(() => importPreview().find(({ meant }) => meant.isOpen)?.displayName);
   /** Pasted messages can contain whole sentences. */
   const tooLongName = computed(() =>
     validImportPlayers()
@@ -229,7 +231,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemOf(step: SetupWizardStep): string | undefined {
     const { leagueName, clubName, courtNames } = fields();
-    const conflict = setupLeagueNameConflict();
+    const [conflict, name] = [setupLeagueNameConflict(), unclearPerson()];
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return texts().namesMissing;
@@ -240,7 +242,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
         if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
-        if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
+        if (name) return newLeagueRefusals[language()].severalPeople(name);
         if (validImportPlayers().length > mostListedPlayers) {
           return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
         }
@@ -287,8 +289,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function problemBeforeFinish(): string | undefined {
-    if (importPreview().some(({ meant }) => meant.isOpen)) return newLeagueRefusals[language()].severalPeople;
-    if (validImportPlayers().length > mostListedPlayers || tooLongName()) return problemOf('players');
+    const isTooMuch = validImportPlayers().length > mostListedPlayers || tooLongName() !== undefined;
+    if (isTooMuch || unclearPerson()) return problemOf('players');
     if (problemOf('players')) return texts().playersOpen;
     const conflict = setupLeagueNameConflict();
     if (conflict) return leagueRefusals[language()].leagueNameTaken(conflict.name);
