@@ -72,6 +72,6 @@ test('creates no duplicate cards when the same list is imported again after the 
   await dialog(olga).getByRole('combobox', { name: 'Quem é Zé Silva?' }).selectOption({ label: 'Do clube: Zé Silva' });
   await dialog(olga).getByRole('button', { name: 'Importar jogadores' }).click();
   await olga.getByRole('button', { name: 'Importar na mesma' }).click();
-  await expect(olga.getByText('1 jogador importado. 1 com email novo.')).toBeVisible();
+  await expect(olga.getByText('1 jogador importado. 1 jogador com email novo.')).toBeVisible();
   expect((await cards()).map(({ id }) => id).sort()).toEqual(ids);
 });

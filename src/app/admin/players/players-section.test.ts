@@ -198,7 +198,7 @@ it('adds email addresses from a list with divisions while the season is under wa
   bulkImport.changeText('Nome;Email;Divisão\nZita Vale;zita@x.test;Divisão 1');
   expect([bulkImport.hasLockedPlacementItems(), bulkImport.canRun()]).toEqual([false, true]);
   await bulkImport.importPlayerBulkItems();
-  expect(message()).toContain('1 com email novo.');
+  expect(message()).toBe('1 jogador com email novo.');
   expect(await document('clubPlayers/clube-marlume__player__zita')).toMatchObject({ email: 'zita@x.test' });
 });
 

@@ -45,7 +45,7 @@ const ptPT = {
   severalPeople: 'Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.',
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
   unknownStatus: (status: string): string => `Estado “${status}” desconhecido: conta como “na liga”.`,
-  addressed: (count: number): string => `${count} com email novo.`,
+  addressed: (count: number): string => inNumber(`${count} jogador(es) com email novo.`),
   repeatedEmail: (other: number): string =>
     `Email repetido na linha ${other}. Só a primeira pessoa é convidada; a outra joga sem conta até ter um email próprio.`,
   repeatedIdentity: (other: number): string => `Mesmo nome e nickname repetidos na linha ${other}.`,
@@ -105,7 +105,7 @@ const enGB: typeof ptPT = {
   severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
   unknownStatus: (status) => `Unknown status “${status}”: counts as “in the league”.`,
-  addressed: (count) => `${count} with a new email.`,
+  addressed: (count) => inNumber(`${count} player(s) with a new email.`),
   repeatedEmail: (other) =>
     `Email repeated on line ${other}. It invites the first person only; the other plays without an account until they have their own.`,
   repeatedIdentity: (other) => `Same name and nickname repeated on line ${other}.`,
@@ -164,7 +164,7 @@ const esES: typeof ptPT = {
   severalPeople: 'Puede que ya esté en el club, o en otra línea. Di quién es, o borra la línea.',
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
   unknownStatus: (status) => `Estado “${status}” desconocido: cuenta como “en la liga”.`,
-  addressed: (count) => `${count} con email nuevo.`,
+  addressed: (count) => inNumber(`${count} jugador(es) con email nuevo.`),
   repeatedEmail: (other) =>
     `Email repetido en la línea ${other}. Solo se invita a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,
   repeatedIdentity: (other) => `Mismo nombre y nickname repetidos en la línea ${other}.`,

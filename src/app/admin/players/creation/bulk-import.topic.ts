@@ -121,7 +121,10 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
         isOpen.set(false);
         list.set(undefined);
         const imported = sent.players.filter(({ personId }) => !personId).length;
-        return [texts().imported(imported), addressed > 0 && texts().addressed(addressed)].filter(Boolean).join(' ');
+        return [
+          ...(imported > 0 || addressed === 0 ? [texts().imported(imported)] : []),
+          ...(addressed > 0 ? [texts().addressed(addressed)] : []),
+        ].join(' ');
       },
       createFailureMessage(() => creationTexts[language()]),
     );
