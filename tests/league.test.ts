@@ -34,6 +34,16 @@ test('shows tables and matches, and updates the whole page when the player selec
   await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
 });
 
+test('prints the whole page, not only what is in sight', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await page.getByRole('tab', { name: 'Liga' }).click();
+  const last = page.locator('app-division-leaders-card');
+  await expect(last).toBeVisible();
+  await page.emulateMedia({ media: 'print' });
+  const { y, height } = (await last.boundingBox())!;
+  expect(await page.evaluate(() => document.documentElement.scrollHeight)).toBeGreaterThanOrEqual(y + height);
+});
+
 test('shows a league admin which matches wait for a result', async ({ visitAs }) => {
   const page = await visitAs('rita');
   await page.getByRole('tab', { name: 'Liga' }).click();

@@ -83,11 +83,11 @@ export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string
 
 export const finalTables: Readonly<Record<AppLanguage, string>> = {
   'pt-PT':
-    'A página da liga mostra logo a nova época, e as tabelas finais deixam de se ver. Mostra-as ou guarda-as antes.',
+    'A página da liga mostra logo a nova época, e as tabelas finais deixam de se ver. Para as guardares, abre antes essa página num computador: imprime a tabela de cada divisão, ou copia-a para uma folha de cálculo.',
   'en-GB':
-    'The league page then shows the new season, and the final tables can no longer be seen. Show or save them first.',
+    'The league page then shows the new season, and the final tables can no longer be seen. To keep them, first open that page on a computer: print the table of each division, or copy it into a spreadsheet.',
   'es-ES':
-    'La página de la liga muestra enseguida la nueva temporada, y las clasificaciones finales dejan de verse. Enséñalas o guárdalas antes.',
+    'La página de la liga muestra enseguida la nueva temporada, y las clasificaciones finales dejan de verse. Para guardarlas, abre antes esa página en un ordenador: imprime la clasificación de cada división, o cópiala en una hoja de cálculo.',
 };
 
 export const playersReturn: Readonly<Record<AppLanguage, (names: string) => string>> = {

@@ -200,6 +200,12 @@ function nameParts(name: string): readonly string[] {
       font-size: 12px;
     }
 
+    /* A table that is copied into a spreadsheet only has ranks, names and numbers. */
+    .signs,
+    app-person {
+      user-select: none;
+    }
+
     .trophy,
     .legend .leader ion-icon {
       color: var(--warn);
