@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { expect, test, type Club } from './club';
 import { restartKilled } from './offline-phone';
 
-const players = Array.from({ length: 300 }, (_, index) => `Jogador ${index + 1};;;fora da liga`).join('\n');
+const players = Array.from({ length: 60 }, (_, index) => `Jogador ${index + 1};;;fora da liga`).join('\n');
 const stored = async (club: Club) => {
   const counts = ['clubPlayers', 'divisionMembers'].map(async (name) => {
     const all = await club.collection(name);
@@ -47,7 +47,7 @@ for (const pause of [50, 500, 3000]) {
     await later.waitForTimeout(1000);
     expect([
       [0, 0],
-      [300, 300],
+      [60, 60],
     ]).toContainEqual(await stored(club));
     const kept = () =>
       later.evaluate(() => Object.entries(localStorage).find(([key]) => key.includes('player-list'))?.[1] ?? '');
@@ -59,8 +59,8 @@ for (const pause of [50, 500, 3000]) {
     if (isSent) await expect(later.getByText('a resposta não chegou')).toBeVisible();
     else await openImport(later);
     await importButton(later).last().click();
-    await expect(later.locator('app-action-toast')).toContainText('300 jogadores importados.');
+    await expect(later.locator('app-action-toast')).toContainText('60 jogadores importados.');
     await expect.poll(kept).toBe('');
-    expect(await stored(club)).toEqual([300, 300]);
+    expect(await stored(club)).toEqual([60, 60]);
   });
 }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { CodedError } from '../../core/connection/failure.rules';
+import { mostImportedPlayers } from '../../core/data/leagues/league-settings';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
@@ -167,6 +168,16 @@ describe('when the backend refuses', () => {
     expect([cards.length, places.length]).toEqual([120, 120]);
     expect(new Set(places.map(({ data: place }) => place['clubPlayerId']))).toEqual(new Set(cards.map(({ id }) => id)));
   });
+});
+
+it('takes as many players of a list as the server does', async () => {
+  const { bulkImport } = await openPlayersSection();
+  bulkImport.openPlayerBulkImportModal();
+  const lines = Array.from({ length: mostImportedPlayers + 1 }, (_, index) => `Novo ${index};;;suplente`);
+  bulkImport.changeText(lines.join('\n'));
+  expect([bulkImport.canRun(), bulkImport.readyNote()]).toEqual([false, expect.stringContaining('até 500 jogadores')]);
+  bulkImport.changeText(lines.slice(1).join('\n'));
+  expect(bulkImport.canRun()).toBe(true);
 });
 
 it('asks before it sends a list again whose answer got lost', async () => {

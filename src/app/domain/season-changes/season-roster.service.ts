@@ -73,7 +73,7 @@ interface DirectReplacementResult {
 }
 
 /**
- * The players of a season, and the only way to change them.
+ * The players of a season, and the only way to change them. Only the server adds the players of a pasted list.
  *
  * Each operation decides on the stored roster, and stores all dependent changes in one transaction. Changes only show
  * once they are stored. Operations are idempotent. If another admin was faster, an error says who, and what they
