@@ -48,8 +48,8 @@ function nameAndNickname(typed: string, nickname = ''): [string, string] {
 
 /**
  * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line
- * with only a name and an address gets an empty nickname. `tableSeparator` is that of the headings above the line, if
- * they name all columns.
+ * with only a name and an address gets an empty nickname. `tableSeparator` is that of the headings above the line. It
+ * means that each cell is already in its column.
  */
 export function pastedCells(line: string, tableSeparator?: string): string[] {
   const [first = '', ...others] = cellsOf(line);
@@ -57,7 +57,7 @@ export function pastedCells(line: string, tableSeparator?: string): string[] {
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
   const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];
-  // Below headings, a line may still be short: "Ana Reis; suplente".
+  // A line that ends before the email address has no columns: "Ana Reis; suplente".
   const isInTable = separatorOf(line) === tableSeparator && cells.slice(emailColumn).some((cell) => cell !== '');
   const isInColumns = cells.length === columns || isInTable;
   const [name = '', nickname, ...about] = isInColumns ? inTheirColumns(withEmail) : withPlacement(withEmail);
@@ -65,7 +65,7 @@ export function pastedCells(line: string, tableSeparator?: string): string[] {
 }
 
 const status =
-  /^(supl|substitut|sub$|(na|en la|in the) (liga|league)|(fora|fuera|outside)\b|(in)?ac?tiv[aoe]$|s[ei][mn] divis)/;
+  /^(supl|substitut|sub$|(na|en la|in( the)?) (liga|league)|(fora|fuera|outside)\b|(in)?ac?tiv[aoe]$|s[ei][mn] divis)/;
 /** Whether a cell has a status or a division, such as "suplente", "2" or "2ª divisão". */
 export function isPlacement(cell: string): boolean {
   const folded = foldText(cell);
@@ -242,16 +242,14 @@ const isInUsualOrder = (named: readonly string[]): boolean =>
 
 /** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
 export function cellsBelow(header: string): (line: string) => string[] {
-  const named = headingsOf(header);
-  if (isInUsualOrder(named)) {
-    const separator = named.length > emailColumn ? separatorOf(header) : undefined;
-    return (line) => pastedCells(line, separator);
-  }
+  const [named, separator] = [headingsOf(header), separatorOf(header)];
+  if (isInUsualOrder(named)) return (line) => pastedCells(line, named.length > emailColumn ? separator : undefined);
   const surname = columnOf(surnameHeading, named);
   const places = headings.map((heading) => columnOf(heading, named));
   return (line) => {
+    // A line that was typed below the table has the usual columns.
+    if (separatorOf(line) !== separator) return pastedCells(line);
     const cells = cellsOf(line);
-    if (cells.length === 1) return pastedCells(line);
     const [name = '', ...others] = places.map((place) => cells[place] ?? '');
     return inTheirColumns([`${withoutMarks(name)} ${cells[surname] ?? ''}`.trim(), ...others]);
   };

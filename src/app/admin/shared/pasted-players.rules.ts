@@ -29,7 +29,7 @@ export type PastedWarning =
   | 'disabled';
 
 /** One player of a pasted list. Missing fields are "". */
-interface ListedPlayer extends Required<DescribedPerson> {
+interface PlayerLine extends Required<DescribedPerson> {
   /** The line in the pasted text. Blank lines and headers count, too. */
   readonly lineNumber: number;
   readonly status: PastedStatus;
@@ -39,7 +39,7 @@ interface ListedPlayer extends Required<DescribedPerson> {
   readonly unknownStatus?: string;
 }
 
-export interface PastedPlayer extends ListedPlayer {
+export interface PastedPlayer extends PlayerLine {
   readonly warningCodes: readonly PastedWarning[];
   /** The card that the line refers to. */
   readonly meant: PersonMeant<ClubPersonKnown>;
@@ -84,8 +84,8 @@ function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] 
 function extractSetupImportPlayerLines(
   text: string,
   { hasSeveralInLine, isSeasonLocked }: PastedListScene,
-): ListedPlayer[] {
-  const players: ListedPlayer[] = [];
+): PlayerLine[] {
+  const players: PlayerLine[] = [];
   let cellsOf: (line: string) => string[] = pastedCells;
   let above: PastedHeading = {};
   for (const { text: line, lineNumber, kind, heading } of pastedLines(text)) {
@@ -109,7 +109,7 @@ function extractSetupImportPlayerLines(
  * Adds the admin's email address to the line with their name, because it links the new card to their account. Requires
  * the full name: a first name alone may belong to another person.
  */
-function withOwnAddress(lines: readonly ListedPlayer[], { writer }: PastedListScene): readonly ListedPlayer[] {
+function withOwnAddress(lines: readonly PlayerLine[], { writer }: PastedListScene): readonly PlayerLine[] {
   const [name, email] = [personNameKey(writer?.name ?? ''), emailKey(writer?.email)];
   const own = lines.filter(({ displayName }) => personNameKey(displayName) === name);
   const isTheirs = name.includes(' ') && own.length === 1 && lines.every((line) => emailKey(line.email) !== email);

@@ -48,10 +48,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
   const discard = (): void => kept().set(undefined);
   const isSent = computed(() => entered().sent !== undefined);
   /** Opens with the section if the phone has ended the app before the answer: the admin decides what happens now. */
-  const isOpen = linkedSignal({
-    source: () => (rights.canImportPlayers() ? nameOfList() : undefined),
-    computation: (name) => name !== undefined && untracked(isSent),
-  });
+  const isOpen = linkedSignal({ source: nameOfList, computation: () => untracked(isSent) });
 
   const preview = () =>
     buildPlayerBulkImportPreview(raw(), {

@@ -27,6 +27,7 @@ it.each([
     `${importHeader}\nOlga; ; olga@x.test; fora da liga;\nClube da Foz\t\t\nOutono 2026\t\t\n\nNome\tDiv.\tTelefone\nRui\t2\t912 345 678`,
     ['Olga outside', 'Rui active 2'],
   ],
+  ['a line typed below a table', 'Nº\tNome\tDiv.\n1\tRui\t2\nEva; ; ; suplente', ['Rui active 2', 'Eva substitute']],
   ['an unknown status', 'Rui;;;lesionado;2\nEva;;;Na Liga;2', ['Rui active 2 unknown_status', 'Eva active 2']],
   ['a title and one heading', '🎾 Liga de los martes 🎾\nJugadores\nAna\nRui', ['Ana outside', 'Rui outside']],
   ['a heading in a division', 'Divisão 2\nNome\nRui', ['Rui active 2']],

@@ -231,7 +231,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemOf(step: SetupWizardStep): string | undefined {
     const { leagueName, clubName, courtNames } = fields();
-    const [conflict, name] = [setupLeagueNameConflict(), unclearPerson()];
+    const [conflict, person] = [setupLeagueNameConflict(), unclearPerson()];
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return texts().namesMissing;
@@ -242,7 +242,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
         if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
-        if (name) return newLeagueRefusals[language()].severalPeople(name);
+        if (person) return newLeagueRefusals[language()].severalPeople(person);
         if (validImportPlayers().length > mostListedPlayers) {
           return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
         }
