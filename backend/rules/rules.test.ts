@@ -1276,6 +1276,14 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channel}`, { lastMessageSenderName: 'Olga Dias' }))).toBe('');
   });
 
+  it('accepts a reply in a shared channel from each of its leagues', async () => {
+    expect(await does('ana', sending({}, {}, general))).toBe(true);
+    const replyTo = { messageId: 'm', senderName: 'Ana Reis', text: 'Olá' };
+    for (const leagueId of [league, 'liga-noturna']) {
+      expect(await whoMay(send({ id: 'n', leagueId, replyTo }, {}, general))).toBe('ana eva rita olga');
+    }
+  });
+
   const channelId = `${league}__match__${waiting}`;
   const matchChannel = {
     leagueId: league,
@@ -1311,6 +1319,17 @@ describe('chat', () => {
       const asked = { find: 'messages', where: { 'channelId in': group, mentionAll: true } };
       expect(rules.readsFor('ana', asked)).toBeLessThanOrEqual(mostReads / 2);
     }
+  });
+
+  it('allows a query for nine channels that other leagues share with the league of an admin', async () => {
+    const other = 'liga-noturna';
+    prepare(`leagueMembers/${other}__eva`, { leagueId: other, userId: 'eva', role: 'league_admin', status: 'active' });
+    const channels = Array.from({ length: 9 }, (_, number) => `${league}__custom__${number}`);
+    for (const id of channels) {
+      prepare(`chats/${id}`, { leagueId: league, sharedLeagueIds: [league, other], type: 'custom', status: 'active' });
+    }
+    expect(rules.documents().get(`chatChannelMemberships/${channels[0]}__eva`)?.fields['canManage']).toBe(true);
+    expect(await rules.may('eva', find('messages', { 'channelId in': channels, mentionAll: true }))).toBe(true);
   });
 
   it('lets players create the channel of their match with default settings', async () => {
