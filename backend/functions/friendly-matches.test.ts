@@ -168,8 +168,9 @@ describe('friendly matches', () => {
 
     it('keeps the place of an admin in an archived channel, until they are removed', () => {
       const world = openWorld();
-      const { match } = openMatch(world, { channelIds: [own] }, 'rita');
-      world.put(`chats/${own}`, { status: 'archived' });
+      world.put(`chats/${division}`, { friendlyMatchesEnabled: true });
+      const { match } = openMatch(world, { channelIds: [division] }, 'rita');
+      world.put(`chats/${division}`, { status: 'archived' });
       expect(match()).toMatchObject({
         creatorUserId: 'rita',
         participantUserIds: ['rita', 'bruno', 'carla', 'duarte'],

@@ -1,9 +1,9 @@
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { storedRecord, text, texts, type Fields } from '../documents/values';
-import { leagueAdminRoles, leagueIdOf, leaguesOfClubs } from '../rules/roles';
+import { leagueAdminRoles, leagueClubId, leagueIdOf, leaguesOfClubs } from '../rules/roles';
 import { changesOf, createdIn, keep, collectionNameOf, touches, versionsOf } from './changes';
-import { ChannelPeople } from './channel-people';
+import { ChannelPeople, lastingTypes } from './channel-people';
 import { preferenceOfLastSeason } from './former-channels';
 import { readersOfMatch } from './match-players';
 import { channelPathOf } from './match-requests';
@@ -67,13 +67,14 @@ function keepRowsOfPeople(draft: Draft, moves: Moves, rosters: Rosters, done: Re
   const managed = new Set([...leagues, ...ofClubs]);
   /** The leagues with which people gain or lose archived channels, too. */
   const left = new Set([...entered, ...managed]);
-  const known = [
-    ...draft.find('chatChannelMemberships', { userId: people, channelStatus: 'active' }),
-    // Earlier releases have left thousands of rows with `canManage`, which give no access.
-    ...(left.size > 0
-      ? draft.find('chatChannelMemberships', { userId: people, channelStatus: 'archived', canManage: false })
-      : []),
-  ];
+  // In earlier releases, admins had a row in each archived channel. The deploy deletes them, too many for one commit.
+  const archived = [{ canManage: false }, ...lastingTypes.map((channelType) => ({ channelType }))];
+  const known = joined(
+    draft.find('chatChannelMemberships', { userId: people, channelStatus: 'active' }),
+    ...(left.size > 0 ? archived : []).map((which) =>
+      draft.find('chatChannelMemberships', { userId: people, channelStatus: 'archived', ...which }),
+    ),
+  );
   const channels = joined(channelsNear(draft, moves, managed, ofClubs), archivesOf(draft, people, left, known)).filter(
     ({ id }) => !done.has(id),
   );
@@ -278,7 +279,9 @@ function channelsNear(
   managed: ReadonlySet<string>,
   wholeClubs: readonly string[],
 ): StoredDocument[] {
-  const ofClubs = { leagueId: new Set(leaguesOfClubs(draft, clubs).map(({ id }) => id)) };
+  const leaguesIn = (clubIds: ReadonlySet<string>) => new Set(leaguesOfClubs(draft, clubIds).map(({ id }) => id));
+  const ofClubs = { leagueId: leaguesIn(clubs) };
+  const sharing = leaguesIn(new Set([...managed, ...entered].map((id) => leagueClubId(draft, id))));
   const leagueIds = new Set([...managed, ...places, ...entered]);
   // Only leagues of the same club share channels, so the first search already finds those of a whole club.
   const shared = [...leagueIds].filter((id) => !wholeClubs.includes(id));
@@ -286,7 +289,7 @@ function channelsNear(
     draft.find('chats', { leagueId: leagueIds, status: 'active' }),
     draft.find('chats', { sharedLeagueIds: new Having(shared), status: 'active' }),
     // Two searches, because the hosted database would read all channels of the leagues for a list of types.
-    ...['custom', 'global'].map((type) => draft.find('chats', { leagueId: new Set([...managed, ...entered]), type })),
+    ...lastingTypes.map((type) => draft.find('chats', { leagueId: sharing, type })),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
     draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),

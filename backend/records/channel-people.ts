@@ -12,9 +12,12 @@ const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
 
 const typeOf = ({ type }: Fields) => mapChatChannelType(type);
 
+/** The types of channels that belong to no season. */
+export const lastingTypes: readonly string[] = ['custom', 'global'];
+
 /**
- * Decides who can read, write in and manage a channel. Admins have rows only in active channels, for lists and pushes:
- * after some years, a club has thousands of archived ones. The access rules know admins without a row.
+ * Decides who can read, write in and manage a channel. Admins have no rows in the archived channels of earlier seasons:
+ * there are thousands after some years, and the access rules know the admins by the league in the channel's id.
  */
 export class ChannelPeople {
   private readonly leagueIds: readonly string[];
@@ -61,9 +64,10 @@ export class ChannelPeople {
   private rowOf(userId: string): Fields | undefined {
     const { rosters, leagueIds, channel } = this;
     const isActive = channel.fields['status'] !== 'archived';
-    const runsClub = isActive && rosters.runsClub(this.clubId, userId);
+    const hasAdmins = isActive || lastingTypes.includes(typeOf(channel.fields));
+    const runsClub = hasAdmins && rosters.runsClub(this.clubId, userId);
     if (!runsClub && this.disabledPeople.has(userId)) return undefined;
-    const isAdmin = runsClub || (isActive && leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId)));
+    const isAdmin = runsClub || (hasAdmins && leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId)));
     if (!isAdmin && !this.reads(userId)) return undefined;
     const reachesAll = runsClub || this.isClubWide;
     const own = reachesAll ? [] : leagueIds.filter((leagueId) => rosters.isInLeague(leagueId, userId));

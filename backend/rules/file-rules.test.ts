@@ -81,6 +81,24 @@ it('gives admins the attachments of archived channels without a row, until they 
   world.serve((draft) => draft.set(path, fields));
 });
 
+it('gives admins of a single league the attachments of archived channels that another league shares with it', () => {
+  const id = 'liga-de-verao__custom__old';
+  const file = `chat-attachments/liga-de-verao/${id}/file.png`;
+  const row = { leagueId: 'liga-noturna', role: 'league_admin', status: 'active' };
+  const appoint = (userId: string) =>
+    world.serve((draft) => draft.set(`leagueMembers/liga-noturna__${userId}`, { ...row, userId }));
+  appoint('nuno');
+  const shared = { leagueId: 'liga-de-verao', sharedLeagueIds: ['liga-de-verao', 'liga-noturna'], type: 'custom' };
+  world.serve((draft) => draft.set(`chats/${id}`, { ...shared, accessMode: 'admins', status: 'active' }));
+  world.serve((draft) => draft.merge(`chats/${id}`, { status: 'archived' }));
+  expect(whoMay('get', file)).toBe('olga rita nuno');
+  appoint('eva');
+  expect(whoMay('get', file)).toBe('olga rita eva nuno');
+  world.serve((draft) => ['eva', 'nuno'].forEach((userId) => draft.remove(`leagueMembers/liga-noturna__${userId}`)));
+  expect(whoMay('get', file)).toBe('olga rita');
+  expect(world.documents.get(`chatChannelMemberships/${id}__nuno`)).toBeUndefined();
+});
+
 it('lets only admins delete pictures of events, and never replaces them', () => {
   const path = 'friendly-match-events/liga-de-verao/event.png';
   expect(whoMay('create', path, { stored: storedBy('ana') })).toBe('');
