@@ -1,9 +1,16 @@
 import { Draft } from '../documents/documents';
 import type { World } from '../world';
-import { beginning, isRebuilt, rebuildNextRows } from './rebuild-rows';
+import { beginning, isRebuilt, rebuildNextRows, type Progress } from './rebuild-rows';
 
-/** Rebuilds all rows in batches, as the hosted project does, or some. Returns the documents that were set aside. */
-export async function rebuildRows(world: World, mostBatches = Infinity): Promise<readonly string[]> {
+/**
+ * Rebuilds all rows in batches, as the hosted project does, or some. `ran` are the passes that earlier deploys have run.
+ * Returns the documents that were set aside.
+ */
+export async function rebuildRows(
+  world: World,
+  mostBatches = Infinity,
+  ran: readonly string[] = [],
+): Promise<readonly string[]> {
   const aside: string[] = [];
   const rows = {
     idsAfter(collection: string, after: string, count: number) {
@@ -18,7 +25,7 @@ export async function rebuildRows(world: World, mostBatches = Infinity): Promise
     },
     setAside: (path: string) => void aside.push(path),
   };
-  let progress = beginning;
+  let progress: Progress = { ...beginning, ran };
   for (let batches = 0; !isRebuilt(progress) && batches < mostBatches; batches += 1)
     progress = await rebuildNextRows(rows, progress);
   return aside;

@@ -141,13 +141,7 @@ const passes: readonly Pass[] = [
     name: 'chats',
     collection: 'chats',
     size: 20,
-    steps: [
-      complete,
-      forEach(removeDeletedLeaguesFromChannel),
-      derive(archiveFormerChannels),
-      // Also for the channels that have just been archived.
-      derive((draft, channels, world) => keepChannelAccess(draft, [...channels, ...draft.changes()], world)),
-    ],
+    steps: [complete, forEach(removeDeletedLeaguesFromChannel), derive(archiveFormerChannels)],
   },
   {
     name: 'messages',
@@ -156,6 +150,8 @@ const passes: readonly Pass[] = [
     steps: [complete, forEach((draft, { fields }) => addToldApproval(draft, fields))],
   },
   { name: 'quotes of removed messages', collection: 'messages', size: 200, steps: [forEach(correctQuote)] },
+  // Also deletes the rows that admins had in archived channels up to build 54.
+  { name: 'chatChannelMemberships', collection: 'chats', size: 20, steps: [derive(keepChannelAccess)] },
   { name: 'clubYouTubeChannels', collection: 'clubYouTubeChannels', size: 100, steps: [complete] },
   {
     name: 'removals',

@@ -9,6 +9,7 @@ import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { keepRecords } from './records';
+import { passNames } from './rebuild-rows';
 import { rebuildRows } from './rebuild-rows.fixture';
 import { forgetDevice } from './pushes';
 
@@ -950,6 +951,30 @@ it('rebuilds lost rows in batches', async () => {
 
   await rebuildRows(world);
   expect(kept()).toEqual(before);
+});
+
+it('deletes the rows that admins had in archived channels, in a project that has run all earlier passes', async () => {
+  const id = `liga-de-verao__match__${division}-round-1-match-1`;
+  const chat = { leagueId: 'liga-de-verao', type: 'match', matchId: id.split('__match__')[1]!, status: 'archived' };
+  const row = {
+    channelId: id,
+    leagueIds: ['liga-de-verao'],
+    canRead: true,
+    canManage: true,
+    channelStatus: 'archived',
+  };
+  const draft = new Draft(world.documents);
+  draft.set(`chats/${id}`, chat);
+  for (const userId of ['ana', 'rita']) draft.set(`chatChannelMemberships/${id}__${userId}`, { ...row, userId });
+  world.documents.apply(draft);
+  const ofThisRelease = 'chatChannelMemberships';
+  await rebuildRows(
+    world,
+    Infinity,
+    passNames.filter((name) => name !== ofThisRelease),
+  );
+  expect(read(`chatChannelMemberships/${id}__rita`)).toBeUndefined();
+  expect(read(`chatChannelMemberships/${id}__ana`)).toMatchObject({ canRead: true, canManage: false });
 });
 
 it('corrects places of older apps, and keeps the names that users gave themselves', async () => {
