@@ -10,12 +10,13 @@ import {
 } from '../../src/app/domain/match-workflow/requests/schedule-requests.rules';
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
-import { clubAdmins, leagueClubId, permissionsOf } from '../rules/roles';
+import { leagueClubId, permissionsOf, readsChannel } from '../rules/roles';
 import { membersIn, peopleOf } from './match-players';
 import { getsStep, isOutdated, isPushed, type PushedStep } from './push-audience';
 import { wordsOfStep } from './push-words';
 import { levelIn, push } from './pushes';
 import type { RecordWorld } from './record-world';
+import { Rosters } from './roster';
 
 /** Sends the pushes for a step of a match, which a system message in the match's channel reports. */
 export function pushMatchStep(
@@ -41,9 +42,7 @@ export function pushMatchStep(
   };
   const named = withNamesOfNow(match, membersIn(draft, match.divisionId));
   const rows = draft.find('chatChannelMemberships', { channelId, canRead: true }).map(({ fields }) => fields);
-  // The message about the final result archives the channel, in which admins then have no row.
-  if (happened === 'result_final') rows.push(...followingAdmins(draft, leagueId, channelId));
-  for (const fields of new Map(rows.map((row) => [row['userId'], row])).values()) {
+  for (const fields of [...rows, ...adminsWithoutRow(world, draft, { leagueId, channelId }, rows)]) {
     const userId = text(fields['userId']);
     if (userId === message['senderUserId']) continue;
     const player = people.get(userId);
@@ -57,12 +56,26 @@ export function pushMatchStep(
   }
 }
 
-/** The admins of the club who have chosen a notification level for the channel. */
-const followingAdmins = (draft: Draft, leagueId: string, channelId: string): Fields[] =>
-  clubAdmins(draft, leagueClubId(draft, leagueId)).flatMap((userId) => {
+/**
+ * The admins who have chosen a notification level for the channel of a match, but have no row there any more: the message
+ * about the final result archives the channel.
+ */
+function adminsWithoutRow(
+  { accounts }: RecordWorld,
+  draft: Draft,
+  { leagueId, channelId }: { readonly leagueId: string; readonly channelId: string },
+  rows: readonly Fields[],
+): Fields[] {
+  if (draft.get(`chats/${channelId}`)?.fields['status'] !== 'archived') return [];
+  const rosters = new Rosters(draft, accounts);
+  const ofClub = rosters.clubAdmins.get(leagueClubId(draft, leagueId));
+  const admins = new Set([...ofClub, ...rosters.leagueAdmins.get(leagueId)]);
+  for (const { userId } of rows) admins.delete(text(userId));
+  return [...admins].flatMap((userId) => {
     const preference = draft.get(`users/${userId}/chatChannelPreferences/${channelId}`)?.fields;
-    return preference ? { ...preference, userId } : [];
+    return preference && readsChannel(draft, channelId, userId) ? { ...preference, userId } : [];
   });
+}
 
 /**
  * The step to notify people of. That all players accept another date follows from their approvals: a player could post

@@ -77,7 +77,11 @@ function notifyOfFriendlyMatch(
       preview: `${players.length}/${Number(match['capacity'])}`,
       ...forgottenAtStart(match),
     });
-    const level = levelIn(draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields);
+    // Admins have no row in some archived channels.
+    const row =
+      draft.get(`chatChannelMemberships/${channelId}__${userId}`) ??
+      draft.get(`users/${userId}/chatChannelPreferences/${channelId}`);
+    const level = levelIn(row?.fields);
     if (!getsFriendlyMatch(kind, level)) return;
     const target = { clubId, leagueId, channelId, messageId, notificationId: item.id, kind } as const;
     push(world, draft, userId, { ...target, category: 'chat', targetType: 'chat' }, wordsOfFriendlyMatch(item, after));

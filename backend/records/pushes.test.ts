@@ -254,6 +254,19 @@ describe('the pushes', () => {
     expect(inboxes()).toEqual([['bruno', 'open_match_cancelled']]);
   });
 
+  it('of a friendly match spare an admin who has muted its channel, also once this is archived', () => {
+    const division = `${leagueId}__division__${leagueId}-season-1-division-1`;
+    club.put(`chats/${division}`, { friendlyMatchesEnabled: true });
+    choose('rita', 'muted', division);
+    const startsAt = new Date(Date.now() + 3_600_000).toISOString();
+    club.call('rita', 'createFriendlyMatch', { leagueId, channelIds: [division], startsAt, capacity: 4, level: 'm3' });
+    const { id: friendlyMatchId } = club.world.documents.list('friendlyMatches').at(-1)!;
+    const join = (uid: string) => () => club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    expectPushes([['Ana joins', join('ana'), '']]);
+    club.put(`chats/${division}`, { status: 'archived' });
+    expectPushes([['Bruno joins', join('bruno'), '']]);
+  });
+
   it('of a class go to the admins who run the training, and to the player', () => {
     const groupId = `${clubId}-rui-lobo-segunda-1800`;
     const request = { clubId, requestId: `${groupId}__ana` };
@@ -313,8 +326,10 @@ describe('the pushes', () => {
     ]);
   });
 
-  it('about the final result reach an admin who follows the match, although it archives the channel', () => {
-    choose('rita', 'all');
+  it('about the final result reach admins who follow the match, although it archives the channel', () => {
+    const ofLeague = { leagueId, role: 'league_admin', status: 'active' };
+    for (const userId of ['eva', 'filipe']) club.put(`leagueMembers/${leagueId}__${userId}`, { ...ofLeague, userId });
+    for (const userId of ['rita', 'eva']) choose(userId, 'all');
     const closes = step('olga', { status: 'final', score, workflowMeta: submitted }, (match) => ({
       ...workflow.matchFinalizedMessage(language, match),
       ...asStep.final(channelId, match),
@@ -327,7 +342,7 @@ describe('the pushes', () => {
         return work(draft);
       }),
     );
-    expectPushes([['Olga closes the match', closes, 'ana bruno carla duarte rita: Resultado final']]);
+    expectPushes([['Olga closes the match', closes, 'ana bruno carla duarte eva rita: Resultado final']]);
   });
 
   it('take the names in a step from the cards of the players', () => {
