@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -12,6 +13,8 @@ export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
 export function chatSessionTopic() {
   const currentUser = inject(CurrentUserService).currentUser;
   const selectedClub = inject(ClubContextService).selectedClub;
+  const selectedLeague = inject(LeagueContextService).selectedLeague;
+  const isLeagueAdmin = inject(GlobalAdminAccessService).isLeagueAdmin;
   const support = inject(SupportSessionService);
   const { visitorId } = inject(DocumentStore);
 
@@ -23,8 +26,9 @@ export function chatSessionTopic() {
       const clubId = selectedClub()?.id;
       return !!clubId && support.isActiveForClub(clubId);
     },
-    /** Whether the user can read all channels of the selected league, as one of its admins or in a support session. */
-    readsAll: inject(GlobalAdminAccessService).isLeagueAdmin,
+    /** Whether the user is an admin of the selected league, and this is one of its own channels. */
+    runsChannel: (channelId: string): boolean =>
+      isLeagueAdmin() && channelId.startsWith(`${selectedLeague()?.id ?? ''}__`),
     /** Whether the user is an admin of the selected club, and so may manage all channels of its leagues. */
     runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
   };

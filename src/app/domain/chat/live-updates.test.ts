@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { DocumentStore } from '../../core/data/document-store';
@@ -142,11 +143,18 @@ describe('an archived channel', () => {
     expect(carla.getChannelMembership(division)?.canWrite).toBe(false);
   });
 
-  it('opens for admins, who have no row there', async () => {
+  it.each([
+    ['who have no row there', undefined],
+    ['who have a row as players', { userId: 'rita', channelId: division, canRead: true, channelStatus: 'archived' }],
+  ])('opens for admins %s', async (_, row) => {
     await archive('archived');
-    const device = await openPlayer('rita');
-    const clubs = await device.get(FirebaseReadService).getAccessibleClubAccounts('rita');
-    device.get(ClubContextService).setAvailableClubs(clubs);
+    if (row) await hook('PUT', `documents/chatChannelMemberships/${division}__rita`, row);
+    const device = await openPlayer('rita', row ? 'rita2' : 'rita');
+    const reader = device.get(FirebaseReadService);
+    device.get(ClubContextService).setAvailableClubs(await reader.getAccessibleClubAccounts('rita'));
+    const openLeagues = device.get(LeagueContextService);
+    openLeagues.setAvailableLeagues(await reader.getAccessibleLeagues('rita'));
+    openLeagues.selectLeagueById(night);
     const rita = device.get(ChatService);
     await rita.ensureChannel(division);
     expect(rita.getChannelMembership(division)).toMatchObject({ canRead: true, canWrite: false, canManage: true });

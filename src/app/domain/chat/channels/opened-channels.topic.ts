@@ -28,16 +28,14 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   async function read(channelIds: readonly string[]): Promise<ReadableChannels> {
-    const rows = session.isSupport()
-      ? []
-      : await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
-    const readable = rows.map((row) => row.channelId);
-    const others = session.readsAll() ? channelIds.filter((id) => !readable.includes(id)) : [];
-    const found = await reader.getChatChannelsByIds([...readable, ...others]);
-    return { found, rows: [...rows, ...rowsOfAdmin(found.filter(({ id }) => others.includes(id)))] };
+    const needsRow = (id: string) => !session.isSupport() && !session.runsChannel(id);
+    const rows = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds.filter(needsRow));
+    const readable = [...channelIds.filter((id) => !needsRow(id)), ...rows.map((row) => row.channelId)];
+    const found = await reader.getChatChannelsByIds(readable);
+    return { found, rows: [...rows, ...rowsOfAdmin(found.filter(({ id }) => !needsRow(id)))] };
   }
 
-  /** The server has no rows for support staff, and none for admins in archived channels. */
+  /** The server has no rows for support staff, and none for admins in the archived channels of earlier seasons. */
   const rowsOfAdmin = (found: readonly ChatChannel[]): ChatChannelMembership[] => {
     const build = session.isSupport() ? buildPlatformSupportMemberships : buildAdminMemberships;
     return found.flatMap((channel) => build(session.userId(), channel.leagueId, [channel]));
