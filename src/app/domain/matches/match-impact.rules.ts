@@ -4,7 +4,7 @@ import type { Match, MatchSubstitution } from '../../core/data/matches/match.rec
 import { playersOf } from '../../core/names/match-seats.rules';
 import { impactNotes } from './match-impact.texts';
 import { isPlaceTaken } from './match-players.rules';
-import type { ScoreValidationResult, TeamSide } from './match-score.rules';
+import { outcomeFor, type MatchOutcome, type ScoreValidationResult, type TeamSide } from './match-score.rules';
 
 /** The points and games of one player in one match. */
 export interface MatchScoringImpact {
@@ -28,10 +28,9 @@ export interface MatchScoringImpact {
 interface ScoringRules {
   readonly presencePoints: number;
   readonly pointsPerSet: number;
-  /** Added for each played match, won or lost. */
+  /** Added for each played match. */
   readonly forPresence: number;
-  readonly forWin: number;
-  readonly forLoss: number;
+  readonly forOutcome: Readonly<Record<MatchOutcome, number>>;
 }
 
 export function scoringRulesOf(settings: LeagueStructureSettings | undefined): ScoringRules {
@@ -44,8 +43,7 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
     presencePoints,
     pointsPerSet,
     forPresence: sumOf('presence'),
-    forWin: sumOf('win_bonus'),
-    forLoss: sumOf('loss_penalty'),
+    forOutcome: { won: sumOf('win_bonus'), lost: sumOf('loss_penalty'), undecided: 0 },
   };
 }
 
@@ -54,7 +52,7 @@ type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role'
 /** The points and games of each player in a match. Empty if the score is invalid under the league's rules. */
 export function getMatchScoringImpact(
   match: Match,
-  result: ScoreValidationResult,
+  result: Pick<ScoreValidationResult, 'valid' | 'score'>,
   rules: ScoringRules,
 ): MatchScoringImpact[] {
   if (!result.valid) return [];
@@ -76,15 +74,15 @@ const noPoints = { presencePoints: 0, setPoints: 0, adjustmentPoints: 0, gamesWo
 
 function pointsOf(
   side: TeamSide,
-  { score, winningTeam }: ScoreValidationResult,
-  { presencePoints, pointsPerSet, forPresence, forWin, forLoss }: ScoringRules,
+  { score }: Pick<ScoreValidationResult, 'score'>,
+  { presencePoints, pointsPerSet, forPresence, forOutcome }: ScoringRules,
 ): typeof noPoints {
   const other = side === 'teamA' ? 'teamB' : 'teamA';
   const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
   return {
     presencePoints,
     setPoints: score.filter((set) => set[side] > set[other]).length * pointsPerSet,
-    adjustmentPoints: forPresence + (winningTeam === side ? forWin : forLoss),
+    adjustmentPoints: forPresence + forOutcome[outcomeFor(side, score)],
     gamesWon: sum(score.map((set) => set[side])),
     gamesLost: sum(score.map((set) => set[other])),
   };

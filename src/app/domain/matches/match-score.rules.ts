@@ -118,8 +118,10 @@ export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undef
   return lead > 0 ? 'teamA' : 'teamB';
 }
 
+export type MatchOutcome = 'won' | 'lost' | 'undecided';
+
 /** What a score means for one team. A match that was stored without a winner is neither won nor lost. */
-export function outcomeFor(team: TeamSide | 'none', score: readonly MatchSetScore[]): 'won' | 'lost' | 'undecided' {
+export function outcomeFor(team: TeamSide | 'none', score: readonly MatchSetScore[]): MatchOutcome {
   const winner = winnerOf(score);
   if (!winner) return 'undecided';
   return winner === team ? 'won' : 'lost';
