@@ -47,11 +47,14 @@ const isOfTeam: Rule = ({ player }, news) =>
  * them. The other steps only appear in the app.
  */
 const matchSteps = {
+  chat_begun: undefined,
   schedule_requested: (receiver, news) => follows(receiver) || (!canAgree(news) && setsDates(receiver)),
+  schedule_approved: undefined,
   schedule_approved_by_all: setsDates,
   schedule_set: follows,
   schedule_rejected: follows,
   result_submitted: (receiver, news) => follows(receiver) || (!canAgree(news) && decidesResults(receiver)),
+  result_approved: undefined,
   result_approved_by_all: decidesResults,
   result_rejected: follows,
   result_final: follows,
@@ -60,13 +63,16 @@ const matchSteps = {
       ? receiver.player !== undefined && isPartner(receiver.player, news)
       : choosesPlayers(receiver),
   substitute_assigned: isOfTeam,
+  substitute_withdrawn: undefined,
   // The former substitute gets a notification of their own, because they can't read the channel any more.
   substitute_released: isOfTeam,
-} satisfies Partial<Record<ToldStep['happened'], Rule>>;
+  absence_reported: undefined,
+} satisfies Record<ToldStep['happened'], Rule | undefined>;
 
-export type PushedStep = keyof typeof matchSteps;
+type Steps = typeof matchSteps;
+export type PushedStep = { [Step in keyof Steps]: Steps[Step] extends undefined ? never : Step }[keyof Steps];
 
-export const isPushed = (happened: ToldStep['happened']): happened is PushedStep => happened in matchSteps;
+export const isPushed = (happened: ToldStep['happened']): happened is PushedStep => matchSteps[happened] !== undefined;
 
 export const getsStep = (happened: PushedStep, receiver: Receiver, news: MatchNews): boolean =>
   receiver.level !== 'muted' && (matchSteps[happened] as Rule)(receiver, news);

@@ -51,8 +51,8 @@ const say = (kind: ChatSystemMessageKind, ...written: readonly string[]): Workfl
 const matchAndResult = (texts: WorkflowTexts, now: Match | undefined, score: Match['score']): string =>
   [...(now ? [texts.match(onCourtLabel(now))] : []), texts.result(scoreLabel(score))].join('\n');
 
-/** What the app says in a match's channel about the steps that players take. */
-const inMatch = {
+/** What the app says in a match's channel about the steps that players take. Steps of admins have their own messages. */
+const inMatch: Readonly<Record<ToldStep['happened'], Says | undefined>> = {
   /** Players look up the date here, so the card shows the current one, also after a change. */
   chat_begun: ({ texts, scene: { match }, language, slot }) =>
     say(
@@ -74,6 +74,7 @@ const inMatch = {
   },
   result_approved: ({ texts, name }) => say('match_result_confirmed', texts.resultApproved(name)),
   result_approved_by_all: ({ texts }) => say('match_result_confirmed', texts.resultApprovedByAll),
+  result_rejected: undefined,
   result_final: ({ texts, language, now, step: { page, score = [] } }) =>
     page === 'match'
       ? say(
@@ -94,6 +95,7 @@ const inMatch = {
     ),
   schedule_approved: ({ texts, name }) => say('match_rescheduled', texts.scheduleApproved(name)),
   schedule_approved_by_all: ({ texts }) => say('match_rescheduled', texts.scheduleApprovedByAll),
+  schedule_set: undefined,
   /** The player withdraws the request, or the match was played before an admin decided. */
   schedule_rejected: ({ texts, name, step: { score = [] } }) =>
     score.length > 0
@@ -132,7 +134,7 @@ const inMatch = {
       texts.absentPlayer(name),
       about ? texts.absenceWithRequest : texts.absenceWithoutRequest,
     ),
-} satisfies Partial<Record<ToldStep['happened'], Says>>;
+};
 
 function nameOf(match: Match | undefined, texts: WorkflowTexts): string {
   const sides = [match?.teamA, match?.teamB].map((team) =>
