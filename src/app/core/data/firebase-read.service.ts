@@ -64,7 +64,7 @@ export class FirebaseReadService {
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAppNotificationStatesSince = this.users.getAppNotificationStatesSince;
   readonly getEndOfPause = this.users.getEndOfPause;
-  readonly followSubstituteReleases = this.users.followSubstituteReleases;
+  readonly followNotificationItems = this.users.followNotificationItems;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 
   readonly getUndeliveredMails = mailReads(this.reader).getUndeliveredMails;

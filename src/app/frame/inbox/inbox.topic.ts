@@ -3,6 +3,8 @@ import { Router, type Params } from '@angular/router';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { known, liveAnswer } from '../../core/data/live-records';
+import type { NotificationItemKind, NotificationItems } from '../../core/data/people/notification-items';
+import type { AppLanguage } from '../../core/language/app-language';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { clock } from '../../core/tools/clock';
@@ -40,6 +42,11 @@ export type NotificationTab = 'unread' | 'read';
 const pagesWithBell = ['/app/home', '/app/aulas', '/app/league', '/app/chats', '/app/profile'];
 
 const pathOf = (url: string): string => url.split(/[?#]/, 1)[0] ?? '';
+
+/** Builds the notification of each kind of record, apart from those of friendly matches and training. */
+const itemBuilders: {
+  readonly [Kind in NotificationItemKind]: (language: AppLanguage, item: NotificationItems[Kind]) => FoundNotification;
+} = { substitute_released: buildSubstituteReleaseNotification };
 
 export type InboxTopic = ReturnType<typeof inboxTopic>;
 
@@ -115,10 +122,11 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
       .map(({ notification, match }) => buildFriendlyMatchInboxNotification(language(), notification, match)),
   );
 
-  const releases = liveAnswer(() => (userId() ? reader.followSubstituteReleases(userId()) : undefined));
-  const releaseNotifications = computed(() =>
-    (known(releases()) ?? []).map((release) => buildSubstituteReleaseNotification(language(), release)),
-  );
+  function notificationsOfKind<Kind extends NotificationItemKind>(kind: Kind): Signal<readonly FoundNotification[]> {
+    const items = liveAnswer(() => (userId() ? reader.followNotificationItems(userId(), kind) : undefined));
+    return computed(() => (known(items()) ?? []).map((item) => itemBuilders[kind](language(), item)));
+  }
+  const itemNotifications = (Object.keys(itemBuilders) as NotificationItemKind[]).map(notificationsOfKind);
 
   const trainingNotifications = computed(() =>
     training.getNotificationsForUser(userId()).map((notification) => {
@@ -140,7 +148,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
       [
         ...chatNotifications(),
         ...matchNotifications(),
-        ...releaseNotifications(),
+        ...itemNotifications.flatMap((ofKind) => ofKind()),
         ...friendlyMatchNotifications(),
         ...trainingNotifications(),
       ],

@@ -1,5 +1,6 @@
 import { collectionNames } from '../collections';
-import type { DocumentQuery } from '../document';
+import type { DocumentQuery, StoredFields } from '../document';
+import { mapSubstituteRelease, type SubstituteRelease } from '../matches/substitute-release.record';
 
 export const itemsOf = (userId: string): string =>
   `${collectionNames.userNotifications}/${userId}/${collectionNames.notificationItems}`;
@@ -10,3 +11,13 @@ export const latestNotificationItems = (userId: string): DocumentQuery => ({
   orderBy: [['createdAt', 'desc']],
   limit: 60,
 });
+
+/** The records in an inbox, by kind. The services for friendly matches and training read theirs. */
+export interface NotificationItems {
+  readonly substitute_released: SubstituteRelease;
+}
+export type NotificationItemKind = keyof NotificationItems;
+
+export const notificationItemMappers: {
+  readonly [Kind in NotificationItemKind]: (id: string, stored: StoredFields) => NotificationItems[Kind] | undefined;
+} = { substitute_released: mapSubstituteRelease };

@@ -4,9 +4,14 @@ import type { LiveSource } from '../live-records';
 import { optionalInstant } from '../stored-values';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { mapAdminAuditLog, type AdminAuditLog } from '../clubs/admin-audit-log.record';
-import { mapSubstituteRelease, type SubstituteRelease } from '../matches/substitute-release.record';
 import { mapAppNotificationState } from './app-notification-state.record';
-import { itemsOf, latestNotificationItems } from './notification-items';
+import {
+  itemsOf,
+  latestNotificationItems,
+  notificationItemMappers,
+  type NotificationItemKind,
+  type NotificationItems,
+} from './notification-items';
 import { mapUserProfile, type UserProfile } from './user-profile.record';
 
 const { adminAuditLogs, appNotificationStates, users } = collectionNames;
@@ -52,10 +57,10 @@ export const userReads = (reader: RecordReader) => ({
   getEndOfPause: (userId: string) =>
     reader.one(itemsOf(userId), 'pause', (_, stored) => optionalInstant(stored['forgetAt'])),
 
-  followSubstituteReleases:
-    (userId: string): LiveSource<SubstituteRelease[], Error> =>
+  followNotificationItems:
+    <Kind extends NotificationItemKind>(userId: string, kind: Kind): LiveSource<NotificationItems[Kind][], Error> =>
     (found, failed) =>
-      reader.followAll({ queries: [latestNotificationItems(userId)], map: mapSubstituteRelease })(
+      reader.followAll({ queries: [latestNotificationItems(userId)], map: notificationItemMappers[kind] })(
         (items) => found(items.filter((item) => item !== undefined)),
         failed,
       ),
