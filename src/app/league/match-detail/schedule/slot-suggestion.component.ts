@@ -21,7 +21,7 @@ import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
       <p class="when numbers">{{ day() }} · {{ slot.startTime }} - {{ slot.endTime }}</p>
       <p class="small">{{ slot.note }}</p>
     </div>
-    <button type="button" class="button quiet small" (click)="applied.emit()">Aplicar</button>
+    <button type="button" class="button quiet small" (click)="applied.emit()">{{ applyLabel() }}</button>
   `,
   styles: `
     :host {
@@ -71,6 +71,7 @@ import type { SuggestedScheduleGroup } from './slot-suggestions.rules';
 export class SlotSuggestionComponent {
   readonly group = input.required<SuggestedScheduleGroup>();
   readonly recommendedLabel = input('');
+  readonly applyLabel = input.required<string>();
   readonly language = input.required<AppLanguage>();
   readonly applied = output();
 
