@@ -42,7 +42,7 @@ const nearNights: typeof nearDays = {
 };
 
 /** "Hoje", or "Hoje à noite" for a start after midnight. `days` from today. */
-function nearDayOf(days: number, start: string | undefined, language: AppLanguage): string | undefined {
+export function nearDayOf(days: number, start: string | undefined, language: AppLanguage): string | undefined {
   if (!start || !isAfterMidnight(start)) return nearDays[language][days + 1];
   const nights = nearNights[language];
   if (!isAfterMidnight(clockText(clock.now()))) return nights[days + 1];

@@ -2,33 +2,36 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
+import type { AppLanguage } from '../../../core/language/app-language';
 import { dateFormat } from '../../../core/language/date-format';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { addDays } from '../../../core/tools/calendar.rules';
+import { addDays, localDate } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
-import { isAfterMidnight } from '../../../domain/matches/match-time.rules';
+import { nearDayOf } from '../../../domain/matches/match-words.rules';
 import { dayOfStart } from '../../../domain/matches/match-night.rules';
 import { RoundService } from '../../../domain/matches/round.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { workflowTexts } from '../../../domain/match-workflow/messages/workflow.texts';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
-import { nextLocalDay } from '../match-actions/match-input.rules';
+import type { ChatTexts } from '../texts/chat.texts';
 import type { MessageRow } from './message-rows.rules';
 
-/** A league match that was published in the channel. Its texts are Portuguese in every language. */
+/** A league match that was published in the channel. */
 @Component({
   selector: 'app-published-match-card',
   imports: [MatchCourtLineupComponent],
   template: `
     @let shown = match();
     @let names = players();
+    @let texts = chats().scene.texts();
     <app-match-court-lineup
       [compact]="true"
       [topLeftLabel]="divisionAndRound()"
-      [topRightLabel]="shown.courtName.trim() || 'Campo por definir'"
+      [topRightLabel]="shown.courtName.trim() || texts.courtOpen"
       [resultLabel]="score()"
       [userIds]="[names[0].userId, names[1].userId, names[2].userId, names[3].userId]"
       [teamAPlayer1Name]="names[0].name"
@@ -43,11 +46,11 @@ import type { MessageRow } from './message-rows.rules';
     <div class="words">
       <p class="title">
         <span aria-hidden="true">{{ isResult() ? '✅' : '📅' }}</span>
-        <strong>{{ isResult() ? 'Resultado final' : 'Próximo jogo' }}</strong>
+        <strong>{{ title() }}</strong>
         <time class="numbers" [attr.datetime]="row().message.createdAt">{{ time() }}</time>
       </p>
       <p class="when numbers">{{ when() }}</p>
-      <button type="button" class="button quiet" (click)="openPublishedMatch()">Ver jogo</button>
+      <button type="button" class="button quiet" (click)="openPublishedMatch()">{{ texts.seeMatch }}</button>
     </div>
   `,
   styles: `
@@ -119,9 +122,16 @@ export class PublishedMatchCardComponent {
   readonly match = input.required<Match>();
 
   protected readonly isResult = computed(() => this.row().message.matchPublicationKind === 'result');
+  protected readonly title = computed(() => {
+    const texts = workflowTexts[this.chats().scene.language()];
+    return this.isResult() ? texts.finalResult : texts.upcomingMatch;
+  });
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly score = computed(() => chatScoreLabel(this.match().score));
-  protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), this.chats().view.today()));
+  protected readonly when = computed(() => {
+    const { scene, view } = this.chats();
+    return getPublishedMatchDateTimeLabel(this.match(), localDate(view.today()), scene.language(), scene.texts());
+  });
   protected readonly divisionAndRound = computed(() => {
     const { divisionId, roundId } = this.match();
     const names = [
@@ -141,21 +151,25 @@ export class PublishedMatchCardComponent {
 }
 
 /** Returns the day and times of a match, such as "Hoje · 19:00 - 20:30". */
-function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
+function getPublishedMatchDateTimeLabel(
+  match: Match,
+  today: string,
+  language: AppLanguage,
+  { matchDateOpen }: Pick<ChatTexts, 'matchDateOpen'>,
+): string {
   const [date = '', start, end] = [match.scheduledDate, match.scheduledStartTime, match.scheduledEndTime].map(
     (text) => text?.trim() ?? '',
   );
   const times = [start, end].filter(Boolean).join(' - ');
-  if (!date) return start || 'Data por confirmar';
-  const tomorrow = nextLocalDay(now);
-  const near = { [tomorrow]: 'Amanhã', [addDays(tomorrow, -1)]: 'Hoje' }[date];
-  const nearNight = near && start && isAfterMidnight(start) ? `${near} à noite` : near;
-  const day = nearNight ?? dayOfStart(dayLabel(date), start, 'pt-PT');
+  if (!date) return start || matchDateOpen;
+  const days = [0, 1].find((near) => addDays(today, near) === date);
+  const near = days === undefined ? undefined : nearDayOf(days, start, language);
+  const day = near ?? dayOfStart(dayLabel(date, language), start, language);
   return start ? `${day} · ${times}` : day;
 }
 
-function dayLabel(date: string): string {
+function dayLabel(date: string, language: AppLanguage): string {
   const day = new Date(`${date}T12:00:00`);
   if (Number.isNaN(day.getTime())) return date;
-  return dateFormat('pt-PT', { weekday: 'short', day: '2-digit', month: '2-digit' }).format(day);
+  return dateFormat(language, { weekday: 'short', day: '2-digit', month: '2-digit' }).format(day);
 }
