@@ -24,15 +24,18 @@ import { expect, test } from 'vitest';
 import { staticUiPhrases } from '../src/app/i18n/static-ui/phrases';
 import { translateStaticUiText } from '../src/app/i18n/static-ui/translate';
 
-const translatedAreas = ['admin', 'platform'].map((area) =>
-  fileURLToPath(new URL(`../src/app/${area}`, import.meta.url)),
-);
+const app = fileURLToPath(new URL('../src/app', import.meta.url));
+/** Templates in these folders are in Portuguese, and a directive translates them. */
+const translatedAreas = ['admin', 'platform'];
 /** Attributes and component inputs whose values are visible. */
 const shownAttributes =
   /^(aria-?label|placeholder|title|heading|eyebrow|(\w+L|l)abel|note|state|ribbon|before|after|question)$/i;
 
 /** Names, examples and words that are the same in every language. */
-const unchanged = ['YouTube', 'https://www.youtube.com/@clube-marlume', 'Health Check', 'Super Admin', 'Liga Admin'];
+const unchanged = [
+  ...['YouTube', 'https://www.youtube.com/@clube-marlume', 'Health Check', 'Super Admin', 'Liga Admin'],
+  ...['Tovalo', 'TVO-8K4M2', 'Sub'],
+];
 const hasWords = (text: string): boolean => /\p{L}{3}/u.test(text) && !unchanged.includes(text);
 const isKnown = (text: string): boolean => translateStaticUiText(text, 'en-GB') !== undefined;
 
@@ -103,20 +106,29 @@ class PhraseVisitor extends TmplAstRecursiveVisitor {
   }
 }
 
-const templates = translatedAreas.flatMap((area) =>
-  readdirSync(area, { recursive: true, encoding: 'utf8' })
+const templatesIn = (area: string) =>
+  readdirSync(join(app, area), { recursive: true, encoding: 'utf8' })
     .filter((file) => /\.(html|component\.ts|page\.ts)$/.test(file))
     .map((file) => {
-      const source = readFileSync(join(area, file), 'utf8');
+      const source = readFileSync(join(app, area, file), 'utf8');
       const template = file.endsWith('.html') ? source : (/template: `(.*?)`,\n/s.exec(source)?.[1] ?? '');
       const visitor = new PhraseVisitor();
       tmplAstVisitAll(visitor, parseTemplate(template, file).nodes);
       return { file, ...visitor };
-    }),
-);
+    });
+const templates = translatedAreas.flatMap(templatesIn);
 
 test('has a translation for every text in the dashboard’s templates', () => {
   expect(templates.flatMap(({ file, untranslated }) => untranslated.map((text) => `${file}: ${text}`))).toEqual([]);
+});
+
+test('has no fixed texts in the players’ templates, which nothing translates', () => {
+  const areas = readdirSync(app).filter((area) => !translatedAreas.includes(area));
+  const fixed = areas.flatMap(templatesIn).flatMap(({ file, texts, untranslated }) => {
+    const found = new Set([...texts.filter(hasWords), ...untranslated]);
+    return [...found].map((text) => `${file}: ${text}`);
+  });
+  expect(fixed).toEqual([]);
 });
 
 /** Sentences that the code puts together from several texts. The translation is that of the whole sentence. */
@@ -124,7 +136,7 @@ const composed = /^(Calendarização iniciada|Liga apagada): /;
 const isPortuguese = (text: string): boolean => /[ãõçê]|\b(do|da|uma|para)\b/i.test(text);
 
 test('has a translation for every Portuguese sentence in the dashboard’s code', () => {
-  const [dashboard = ''] = translatedAreas;
+  const dashboard = join(app, 'admin');
   const untranslated = readdirSync(dashboard, { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.(texts|test|fixture))\.ts$/.test(file))
     .flatMap((file) => {
