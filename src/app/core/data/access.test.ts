@@ -51,12 +51,12 @@ describe('access rules, seen from the app', () => {
     matchPublicationsEnabled: false,
     createdAt: '2026-08-01T10:00:00.000Z',
   });
-  const aMessage = (id: string, senderUserId: string): ChatMessage => ({
+  const aMessage = (id: string, senderUserId: 'ana' | 'bruno'): ChatMessage => ({
     id,
     leagueId: league,
     channel: 'match',
     channelId,
-    senderName: senderUserId,
+    senderName: { ana: 'Ana Reis', bruno: 'Bruno Sá' }[senderUserId],
     senderUserId,
     text: 'Olá',
     sentAt: new Date().toISOString(),

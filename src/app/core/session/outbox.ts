@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injector, linkedSignal, untracked } from '@angular/core';
 
 import { caughtUp } from '../connection/caught-up';
-import { codeOf, CodedError, judgeFailure } from '../connection/failure.rules';
+import { codeOf, CodedError, isAccessRefused } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { retried } from '../connection/retries';
 import { clock } from '../tools/clock';
@@ -88,24 +88,19 @@ export function outbox<T extends object>({
       );
     });
 
-  /** Sends the entry when there is a connection and its club is open. */
+  /** Sends the entry once its club is open. A refusal while the club was closed counts as a conflict: it is sent again. */
   async function sendWhenOpen<R>(entry: Unsent<T>, send: () => Promise<R>): Promise<R> {
+    if (!untracked(() => isOpen(entry))) await untilOpen(entry);
     // A refusal takes a while, and the club may be open again by then.
     let wasClosed = false;
     const watching = effect(() => void (wasClosed ||= !isOpen(entry)), { injector, manualCleanup: true });
     try {
-      for (;;) {
-        if (!untracked(() => isOpen(entry))) await untilOpen(entry);
-        wasClosed = false;
-        try {
-          return await retried('sent', send);
-        } catch (error) {
-          if (judgeFailure(error).kind !== 'rights') throw error;
-          // The refusal can arrive before the news that the club is closed.
-          await caughtUp();
-          if (!wasClosed && untracked(() => isOpen(entry))) throw error;
-        }
-      }
+      return await send();
+    } catch (error) {
+      if (!isAccessRefused(error)) throw error;
+      // The refusal can arrive before the news that the club is closed.
+      await caughtUp();
+      throw wasClosed || !untracked(() => isOpen(entry)) ? new CodedError('aborted') : error;
     } finally {
       watching.destroy();
     }
@@ -120,10 +115,11 @@ export function outbox<T extends object>({
       const isWithdrawn = () => !isMine() || !isWaiting(entry);
       if (isWithdrawn()) return undefined;
       try {
-        const stored = await sendWhenOpen(entry, async () => {
+        const attempt = async () => {
           if (isWithdrawn()) throw new CodedError('withdrawn');
           return send(entry, isWithdrawn);
-        });
+        };
+        const stored = await retried('sent', () => sendWhenOpen(entry, attempt));
         // Before the lock is released: the next tab would send it again.
         if (!isWithdrawn()) forget(entry.id);
         return stored;

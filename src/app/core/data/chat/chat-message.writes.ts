@@ -1,7 +1,6 @@
-import { judgeFailure } from '../../connection/failure.rules';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
-import { collectionNames, documentIds, userPath } from '../collections';
+import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { optionalText } from '../stored-values';
@@ -58,35 +57,30 @@ export function chatMessageWrites(store: DocumentStore) {
       isRetry = false,
       isWithdrawn = () => false,
     ): Promise<SentChatMessage> =>
-      takeTurn(message.channelId, async () => {
-        let attempts = isRetry ? 1 : 0;
-        const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
+      takeTurn(message.channelId, () => {
+        const { replyTo } = message;
+        let mayBeStored = isRetry;
+        return store.transaction(async (transaction) => {
           if (isWithdrawn()) throw new Refusal(chatRefusals, 'messageMissing');
-          // After a lost response the message may be stored already, and the quoted message may have been deleted.
-          const { replyTo } = signed;
-          const paths = attempts++ > 0 ? [message.id, ...(replyTo ? [replyTo.messageId] : [])].map(messagePath) : [];
+          const read = async (messageId?: string) => messageId && (await transaction.read(messagePath(messageId)));
           // All at once: on a slow connection, more time until the commit means more conflicts.
-          const [readState, found, earlier, quoted] = await Promise.all([
+          const [readState, found, quoted, earlier] = await Promise.all([
             readStateOfSender(transaction, message),
-            ...[channelPath(message.channelId), ...paths].map(transaction.read),
+            transaction.read(channelPath(message.channelId)),
+            read(replyTo?.messageId),
+            read(mayBeStored ? message.id : undefined),
           ]);
+          // After a lost response.
+          mayBeStored = true;
           const stored = found?.fields;
           if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
-          if (earlier) return numbered(signed, channel, stored, readState, earlier.fields['sequence']);
-          // The database would refuse it too, but then the app first retries for a while.
+          if (earlier) return numbered(message, channel, stored, readState, earlier.fields['sequence']);
+          // The database would refuse both, but then the app first retries for a while.
           if (message.kind === 'user' && stored['status'] === 'archived') throw new Refusal(chatRefusals, 'archived');
-          const isQuoteGone = !!quoted?.fields['deletedAt'];
-          const sent = isQuoteGone ? { ...signed, replyTo: undefined } : signed;
+          const hasQuote = quoted && !quoted.fields['deletedAt'];
+          const sent = hasQuote ? message : { ...message, replyTo: undefined };
           return putMessage(transaction, sent, channel, stored, readState);
-        };
-        const send = (signed: ChatMessage) => store.transaction(attempt(signed));
-        try {
-          return await send(message);
-        } catch (error) {
-          const newer = judgeFailure(error).kind === 'rights' ? await corrected(store, message) : message;
-          if (newer === message) throw error;
-          return send(newer);
-        }
+        });
       }),
 
     /**
@@ -139,29 +133,6 @@ export function chatMessageWrites(store: DocumentStore) {
         }
         await deleteMessage(transaction, deletion, message);
       }),
-  };
-}
-
-/**
- * Corrects a message that the access rules denied: updates the sender's name, and removes the quote if the quoted
- * message was deleted. Returns the same object if there is nothing to correct.
- */
-async function corrected(store: DocumentStore, message: ChatMessage): Promise<ChatMessage> {
-  const { senderUserId, replyTo, channelId } = message;
-  const [account, quoted, channel] = await Promise.all(
-    [senderUserId && userPath(senderUserId), replyTo && messagePath(replyTo.messageId), channelPath(channelId)].map(
-      async (path) => (path ? (await store.read(path))?.fields : undefined),
-    ),
-  );
-  if (channel?.['status'] === 'archived') throw new Refusal(chatRefusals, 'archived');
-  const name = optionalText(account?.['name'])?.trim();
-  const isRenamed = !!name && name !== speakerOf(message);
-  const isQuoteGone = !!replyTo && (!quoted || !!quoted['deletedAt']);
-  if (!isRenamed && !isQuoteGone) return message;
-  return {
-    ...message,
-    ...(isRenamed && (message.toldByName ? { toldByName: name } : { senderName: name })),
-    ...(isQuoteGone && { replyTo: undefined }),
   };
 }
 

@@ -127,6 +127,18 @@ describe('chat messages', () => {
     expect(store.log).toHaveLength(3);
   });
 
+  it.each<[string, StoredFields | undefined, boolean]>([
+    ['is there', { text: 'Olá' }, true],
+    ['was deleted', { text: 'Mensagem removida', deletedAt: 'agora' }, false],
+    ['is gone with its season', undefined, false],
+  ])('stores a reply to a message that %s', async (_what, quoted, hasQuote) => {
+    const store = new FakeDocuments({ [channelPath]: ready, ...(quoted && { 'messages/first': quoted }) });
+    const replyTo = { messageId: 'first', senderName: 'Rui', text: 'Olá' };
+    const sent = await chatMessageWrites(store).createChatMessageV2({ ...message, replyTo }, aChatChannel());
+    expect(sent.message.replyTo).toEqual(hasQuote ? replyTo : undefined);
+    expect(store.written(messagePath)?.['replyTo']).toEqual(hasQuote ? replyTo : undefined);
+  });
+
   it('writes only the reaction of the user, and rejects reactions to a deleted message', async () => {
     const stored = { schemaVersion: 2, reactionsByUser: { ana: { emoji: '👍' }, bruno: { emoji: '🎾' } } };
     const reaction = { messageId: 'message', userId: 'ana', senderName: 'Ana', emoji: '🔥', createdAt: 'agora' };

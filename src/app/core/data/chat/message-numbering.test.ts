@@ -23,18 +23,16 @@ describe('message numbering', () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const channel = await channelNow();
     const before = channel.messageCount ?? 0;
-    const sendAll = async (userId: string): Promise<SentChatMessage[]> => {
-      const data = (await openPlayer(userId)).get(FirebaseDataService);
+    const sendAll = async (senderUserId: string, senderName: string): Promise<SentChatMessage[]> => {
+      const data = (await openPlayer(senderUserId)).get(FirebaseDataService);
+      const signed = { leagueId: 'liga-de-verao', channelId, senderUserId, senderName };
       return Promise.all(
         Array.from({ length: 40 }, (_, index) =>
-          data.createChatMessageV2(
-            aChatMessage({ id: `${userId}-${index}`, leagueId: 'liga-de-verao', channelId, senderUserId: userId }),
-            channel,
-          ),
+          data.createChatMessageV2(aChatMessage({ id: `${senderUserId}-${index}`, ...signed }), channel),
         ),
       );
     };
-    const [ana, bruno] = await Promise.all(['ana', 'bruno'].map(sendAll));
+    const [ana, bruno] = await Promise.all([sendAll('ana', 'Ana Reis'), sendAll('bruno', 'Bruno Sá')]);
     const sequences = (sent: SentChatMessage[] = []) => sent.map(({ message }) => message.sequence ?? 0);
     const inOrder = (numbers: number[]) => [...numbers].sort((a, b) => a - b);
     expect(sequences(ana)).toEqual(inOrder(sequences(ana)));
