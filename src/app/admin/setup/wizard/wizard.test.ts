@@ -6,7 +6,6 @@ import { openWorld } from '../../../../testing/open-world';
 import { CodedError } from '../../../core/connection/failure.rules';
 import { mapClubAccount } from '../../../core/data/clubs/club-account.record';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
-import { mapLeague } from '../../../core/data/leagues/league.record';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -53,31 +52,6 @@ it('sends the same league again after a lost answer', async () => {
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
   expect(await storedLeagues()).toEqual(['clube-marlume--liga-sol']);
-});
-
-it('does not send a league again that the list shows, so that it can be deleted', async () => {
-  const { leagues, wizard } = await openWizard();
-  await finishWithoutAnswer(wizard);
-  wizard.closeSetupWizard();
-  const id = 'clube-marlume--liga-sol';
-  const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);
-  leagues.updateLeague(mapLeague(id, stored));
-  TestBed.tick();
-  expect(wizard.isSent()).toBe(false);
-  wizard.openSetupWizard();
-  expect([wizard.fields().leagueName, wizard.currentStep(), wizard.saving()]).toEqual(['', 'welcome', false]);
-});
-
-it('keeps the next league open when the list shows one that was given up', async () => {
-  const { leagues, wizard } = await openWizard();
-  await finishWithoutAnswer(wizard);
-  wizard.discard();
-  wizard.change({ leagueName: 'Liga Lua' });
-  const id = 'clube-marlume--liga-sol';
-  const { data: stored } = await hook<{ data: Record<string, unknown> }>('GET', `documents/leagues/${id}`);
-  leagues.updateLeague(mapLeague(id, stored));
-  TestBed.tick();
-  expect([wizard.fields().leagueName, wizard.currentStep()]).toEqual(['Liga Lua', 'welcome']);
 });
 
 it('does not bring back a league that was deleted before its answer came', async () => {

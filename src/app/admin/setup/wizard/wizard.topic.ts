@@ -93,8 +93,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const kept = keptLeague(fits);
   /** The server may already have stored the league, so it can't be changed until the answer is known. */
   const isSent = computed(() => kept()()?.sent !== undefined);
-  /** The `requestId` of the league whose answer this page has not got. */
-  const unansweredId = signal('');
   /** Whether the wizard has opened with input from an earlier time. */
   const isResumed = signal(false);
   /** The club for which the wizard was opened. Another one can open meanwhile, for example after its suspension. */
@@ -198,8 +196,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function discard(): void {
-    // The list may still show the league. It must not end the next one.
-    unansweredId.set('');
     kept().set(undefined);
     startOver();
   }
@@ -314,43 +310,31 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Sends the league. After a lost answer or a restart, it is sent again as it was. */
   async function finishSetupWizard(): Promise<void> {
-    await saving.run(async () => {
+    await saving.run(async (isHere) => {
       wizardMessage.set(null);
-      unansweredId.set('');
       const input = kept();
       const wanted = input()?.sent ?? (await checkedLeague());
       if (!wanted) return;
       keep(wanted);
       const league = await (await data()).createLeague(wanted).catch((failure: unknown) => {
-        if (mayHaveHappened(failure)) unansweredId.set(wanted.requestId);
-        else input.set({ ...input()!, sent: undefined });
+        if (!mayHaveHappened(failure)) input.set({ ...input()!, sent: undefined });
         throw failure;
       });
       input.set(undefined);
-      showSuccess(league);
+      // After a restart, the wizard opens only when the league is already being sent.
+      showSuccess(league, isHere() || isResumed());
     }, explained);
   }
 
-  function showSuccess(league: League): void {
+  function showSuccess(league: League, isSelected: boolean): void {
     isResumed.set(false);
     goToStep('success');
     wizardMessage.set(texts().created);
     // Selecting the club's first league replaces the whole dashboard, including this wizard.
     if (!seededFrom) setupWizardOpen.set(false);
-    leagues.selectLeague(league);
+    if (isSelected) leagues.selectLeague(league);
     leagueData.markLeagueStale(league.id);
   }
-
-  // The list can show the league although the answer got lost. Sent again, it would return after its deletion.
-  effect(() => {
-    const stored = availableLeagues().find(({ setupRunId }) => setupRunId && setupRunId === unansweredId());
-    if (!stored || saving.busy()) return;
-    untracked(() => {
-      unansweredId.set('');
-      kept().set(undefined);
-      if (setupWizardOpen()) showSuccess(stored);
-    });
-  });
 
   /** Closes the wizard. Its fields then show the rules of the selected league again. */
   function leave(): void {
