@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateCourtLabel, translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { dateFormat } from '../../../core/language/date-format';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -25,13 +26,14 @@ import type { MessageRow } from './message-rows.rules';
   selector: 'app-published-match-card',
   imports: [MatchCourtLineupComponent],
   template: `
-    @let shown = match();
     @let names = players();
     @let texts = chats().scene.texts();
     <app-match-court-lineup
       [compact]="true"
       [topLeftLabel]="divisionAndRound()"
-      [topRightLabel]="shown.courtName.trim() || texts.courtOpen"
+      [topRightLabel]="court() || texts.courtOpen"
+      [teamALabel]="texts.teamA"
+      [teamBLabel]="texts.teamB"
       [resultLabel]="score()"
       [userIds]="[names[0].userId, names[1].userId, names[2].userId, names[3].userId]"
       [teamAPlayer1Name]="names[0].name"
@@ -138,8 +140,9 @@ export class PublishedMatchCardComponent {
       this.divisions.getDivisionById(divisionId)?.name ?? divisionId,
       this.rounds.getRoundById(roundId)?.name ?? roundId,
     ];
-    return names.filter(Boolean).join(' · ');
+    return translateRoundAndDivisionLabels(names.filter(Boolean).join(' · '), this.chats().scene.language());
   });
+  protected readonly court = computed(() => translateCourtLabel(this.match().courtName, this.chats().scene.language()));
   protected readonly players = computed(() => this.people.of(this.match()));
 
   protected openPublishedMatch(): void {
