@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 
 import { dateIn, expect, holdRequests, test } from './club';
 import { choose, coming, division, matchPath } from './match-page';
+import { actAsPhoneApp, tapPush } from './phone-app';
 
 // An answer that comes late must not undo, empty, close or leave what its user has turned to since.
 const backend = 'http://127.0.0.1:*/**';
@@ -71,35 +72,14 @@ test('a door code stays while the new time of the match is being stored', async 
 
 test('a tapped notification does not leave the page that was opened since', async ({ visit }) => {
   const ana = await visit('/auth/login', { uid: 'ana' });
-  await ana.addInitScript(() => {
-    const promised = ['checkPermissions', 'getToken', 'deleteToken', 'createChannel', 'getLaunchUrl'];
-    const methods = [
-      { name: 'addListener', rtype: 'callback' },
-      ...promised.map((name) => ({ name, rtype: 'promise' })),
-    ];
-    const Capacitor = {
-      PluginHeaders: ['App', 'FirebaseMessaging'].map((name) => ({ name, methods })),
-      nativePromise: async () => ({ receive: 'denied' }),
-      nativeCallback(_plugin: string, _method: string, asked: { eventName: string }, tell: (event: object) => void) {
-        if (asked.eventName !== 'notificationActionPerformed') return;
-        Object.assign(globalThis, { tapPush: (data: object) => tell({ notification: { data } }) });
-      },
-    };
-    Object.assign(globalThis, { androidBridge: {}, Capacitor });
-  });
+  await actAsPhoneApp(ana);
   await ana.goto('/app/home');
-  await ana.waitForFunction(() => 'tapPush' in globalThis);
   await openTab(ana, 'Perfil');
   await expect(ana.getByRole('button', { name: 'Editar dados' })).toBeVisible();
   await ana.waitForTimeout(2000);
   const release = await holdRequests(ana, backend);
   const ids = { userId: 'ana', leagueId: 'liga-de-verao', divisionId: division, matchId: coming };
-  await ana.evaluate((data) => (globalThis as unknown as { tapPush: (data: object) => void }).tapPush(data), {
-    ...ids,
-    targetType: 'match',
-    kind: 'match',
-    category: 'match',
-  });
+  await tapPush(ana, { ...ids, targetType: 'match', kind: 'match', category: 'match' });
   await ana.waitForTimeout(300);
   const name = await typeName(ana);
   release();

@@ -1,14 +1,15 @@
 import { effect, inject, untracked } from '@angular/core';
 
+import { failureText } from '../core/connection/failure-text';
 import { AppLanguageService } from '../core/language/app-language.service';
-import { readyPage } from '../core/start/ready-page';
+import { pageFailure, readyPage } from '../core/start/ready-page';
 import { pause } from '../core/tools/time';
 import { DialogsService } from './dialogs.service';
 import { readyPageTexts } from './ready-page.texts';
 
 const offeredForMs = 15_000;
 
-/** Offers a page that was ready only after its user had gone on. */
+/** Offers a page that was ready only after its user had gone on. Tells users who still wait why a page does not open. */
 export function offerReadyPage(): void {
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);
@@ -18,5 +19,9 @@ export function offerReadyPage(): void {
     const isOver = new Promise<void>((resolve) => onCleanup(resolve));
     const { isReady, open: label } = untracked(() => languages.resolve(readyPageTexts));
     void dialogs.toast(isReady, Promise.race([isOver, pause(offeredForMs)]), { label, accept });
+  });
+  effect(() => {
+    const failure = pageFailure();
+    if (failure) void dialogs.toast(failureText(failure));
   });
 }

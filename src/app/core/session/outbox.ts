@@ -5,6 +5,7 @@ import { codeOf, CodedError, isAccessRefused } from '../connection/failure.rules
 import { failureText } from '../connection/failure-text';
 import { retried } from '../connection/retries';
 import { clock } from '../tools/clock';
+import { whenTrue } from '../tools/when-true';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { inOneTab } from './in-one-tab';
 import { keptRecords } from './kept-records';
@@ -75,18 +76,11 @@ export function outbox<T extends object>({
 
   /** Resolves when the club of the entry is open, or the entry need not be sent any more. */
   const untilOpen = (entry: Unsent<T>): Promise<void> =>
-    new Promise((resolve) => {
-      const waiting = effect(
-        () => {
-          // Changes with the storage and the user.
-          all();
-          if (isWaiting(entry) && !isOpen(entry)) return;
-          waiting.destroy();
-          resolve();
-        },
-        { injector, manualCleanup: true },
-      );
-    });
+    whenTrue(() => {
+      // Changes with the storage and the user.
+      all();
+      return !isWaiting(entry) || isOpen(entry);
+    }, injector);
 
   /** Sends the entry once its club is open. A refusal while the club was closed counts as a conflict: it is sent again. */
   async function sendWhenOpen<R>(entry: Unsent<T>, send: () => Promise<R>): Promise<R> {

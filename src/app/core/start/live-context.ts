@@ -4,20 +4,24 @@ import { NavController } from '@ionic/angular/nav-controller';
 
 import { CodedError } from '../connection/failure.rules';
 import { awaitsRows } from '../connection/late-rows';
+import { untilConnected } from '../connection/retries';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { lastAnswers } from '../data/last-answers';
 import type { UserAccess } from '../data/leagues/user-access';
 import { failureOf, fromServer, liveAnswer, LoadFailure, type LiveSource } from '../data/live-records';
+import { awaitsAnswers, showsLastAnswers } from '../data/until-answered';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { isSelectableClub } from '../selection/league-club.rules';
 import { pageFor, type OpenContext } from '../selection/open-context.rules';
 import { OpenContextService } from '../selection/open-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
+import { whenTrue } from '../tools/when-true';
 
 /** Follows what the signed-in user may open, and leaves pages that are closed to them. */
 @Injectable({ providedIn: 'root' })
 export class LiveContextService {
+  private readonly injector = inject(Injector);
   private readonly context = inject(OpenContextService);
   private readonly rights = inject(GlobalAdminAccessService);
   private readonly router = inject(Router);
@@ -65,7 +69,6 @@ export class LiveContextService {
     });
     this.failure = () => failureOf(answer());
     this.isReading = () => answer() === undefined;
-    const injector = inject(Injector);
     this.whenRead = (refused) =>
       new Promise((resolve, reject) => {
         let isRefusalTold = false;
@@ -84,7 +87,7 @@ export class LiveContextService {
             else reject(access?.cause ?? new CodedError('user-mismatch'));
             watch.destroy();
           },
-          { injector },
+          { injector: this.injector },
         );
       });
     effect(() => {
@@ -98,6 +101,19 @@ export class LiveContextService {
 
   /** Asks the server for the clubs and leagues again, and restarts what has failed. */
   readonly readAgain = (): void => this.repeats.update((count) => count + 1);
+
+  /**
+   * Whether a club or a league is open to the user, as `isOpen` sees it in the context. Asks the server before it returns
+   * false: the context can be that of an earlier run, or from before the phone slept.
+   */
+  async confirms(isOpen: () => boolean): Promise<boolean> {
+    await whenTrue(() => isOpen() || !(awaitsAnswers() || showsLastAnswers()), this.injector);
+    if (!untracked(isOpen)) {
+      this.readAgain();
+      await untilConnected(() => this.whenRead());
+    }
+    return untracked(isOpen);
+  }
 
   private leaveClosedPage(open: OpenContext): void {
     const isClosed = this.isClosed(this.last);

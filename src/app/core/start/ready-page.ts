@@ -9,6 +9,11 @@ const offered = signal<OpenPage | undefined>(undefined);
 /** Opens a page that was ready only after its user had gone on. */
 export const readyPage = offered.asReadonly();
 
+const failed = signal<unknown>(undefined);
+/** Why a page could not be opened for which its user still waits. */
+export const pageFailure = failed.asReadonly();
+export const tellPageFailure = (error: unknown): void => failed.set(error);
+
 /**
  * Opens a page at the end of an action. If the user has gone on meanwhile, the app offers the page in a toast instead:
  *

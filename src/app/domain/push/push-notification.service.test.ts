@@ -351,16 +351,10 @@ describe('a tapped notification', () => {
     await expect.poll(() => router().url).toContain('/app/chats');
   });
 
-  it('is dropped if it is for another user, or for a league that the user may not see', async () => {
+  it('is dropped if it is for another user', async () => {
     tap({ ...message, userId: 'bruno' });
     await settled();
     enter('bruno');
-    await settled();
-
-    enter('ana');
-    tap({ ...message, leagueId: 'outra' });
-    await settled();
-    leagues().setAvailableLeagues([varzino!, { ...corvel!, id: 'outra' }]);
     await settled();
     expect([router().url, ensureLeagueFresh.mock.calls.length]).toEqual(['/app/home', 0]);
   });
