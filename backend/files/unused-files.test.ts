@@ -162,13 +162,14 @@ it('keeps a replaced profile picture in the hosted project until the list of the
   expect(stored()).toEqual([]);
 });
 
-it('pauses users who upload far more than people do', () => {
+it('refuses more files of users who upload far more than people do, but not their texts', () => {
   const { upload, fields } = openFiles();
   for (let number = 0; number < 40; number++) upload(`${attachment}${number}`, { size: 50_000_000 });
-  expect(fields('rights/ana')).not.toHaveProperty('quietUntil');
+  expect(fields('rights/ana')).not.toHaveProperty('noFilesUntil');
   upload(attachment, { size: 50_000_000 });
-  const { quietUntil } = fields('rights/ana');
-  expect(quietUntil.toDate().getTime()).toBeGreaterThan(Date.now());
-  expect(fields('userNotifications/ana/items/pause')).toEqual({ forgetAt: quietUntil });
-  expect(fields('rights/bruno')).not.toHaveProperty('quietUntil');
+  const { quietUntil, noFilesUntil } = fields('rights/ana');
+  expect(quietUntil).toBeUndefined();
+  expect(noFilesUntil.toDate().getTime()).toBeGreaterThan(Date.now());
+  expect(fields('userNotifications/ana/items/pause')).toEqual({ forgetAt: noFilesUntil, isForFiles: true });
+  expect(fields('rights/bruno')).not.toHaveProperty('noFilesUntil');
 });

@@ -4,7 +4,7 @@ import type { DocumentChange, Draft, StoredDocument } from '../documents/documen
 import { inDays, isFields, text, type Fields } from '../documents/values';
 import { pathOfFile } from '../functions/payload';
 import { changesOf, collectionNameOf } from '../records/changes';
-import { pauseUser } from '../records/pauses';
+import { pauseFiles } from '../records/pauses';
 import { isOverLimit } from '../records/use-counts';
 import { removeLater } from '../removals/removals';
 import { leagueClubId, leaguesOfClubs } from '../rules/roles';
@@ -33,7 +33,7 @@ interface Upload {
   readonly metadata: Readonly<Record<string, string>>;
 }
 
-/** Notes a new file for a later check, and pauses users who upload far more than people do. */
+/** Notes a new file for a later check, and refuses more files of users who upload far more than people do. */
 export function noteUpload(draft: Draft, { path, size, metadata }: Upload): void {
   const [purpose = '', owner = ''] = path.split('/');
   // The bucket can also contain backups.
@@ -43,7 +43,7 @@ export function noteUpload(draft: Draft, { path, size, metadata }: Upload): void
   if (!userId || userId.includes('/') || !draft.get(`rights/${userId}`)) return;
   const isLarge = size > 5 * megabyte;
   const limits = [{ most: isLarge ? 40 : 400, minutes: 24 * 60 }];
-  if (isOverLimit(draft, `${isLarge ? 'large ' : ''}uploads of ${userId}`, limits)) pauseUser(draft, userId);
+  if (isOverLimit(draft, `${isLarge ? 'large ' : ''}uploads of ${userId}`, limits)) pauseFiles(draft, userId);
 }
 
 function checkLater(draft: Draft, path: string, address = ''): void {

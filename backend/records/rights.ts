@@ -144,11 +144,12 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
       sessions: sessions.get(userId) ?? [],
     };
     const path = `rights/${userId}`;
-    const { names, quietUntil } = draft.get(path)?.fields ?? {};
+    const { names, quietUntil, noFilesUntil } = draft.get(path)?.fields ?? {};
     keep(draft, path, {
       ...rightsOf(draft, person),
       names: namesAfter(texts(names), [draft.get(`users/${userId}`), ...person.cards]),
       ...(quietUntil !== undefined && { quietUntil }),
+      ...(noFilesUntil !== undefined && { noFilesUntil }),
     });
   }
 }

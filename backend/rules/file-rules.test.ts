@@ -46,6 +46,16 @@ it.each([
   ['elsewhere/file.png', ''],
 ])('allows uploads to %s only by: %s', (path, who) => {
   expect(whoMay('create', path)).toBe(who);
+  // The server counts the uploads of the user whom a file names.
+  const inNameOf = (uid: string) => ({ sent: { ...detailsOf(path, uid), size: 1000 } });
+  expect(whoMay('create', path, inNameOf('duarte'))).toBe('');
+});
+
+it('accepts files without the name of a user, as earlier releases store them', () => {
+  for (const path of ['league-branding/liga-de-verao/logo/logo.png', attachment]) {
+    const sent = { ...detailsOf(path, ''), metadata: { leagueId: 'liga-de-verao' }, size: 1000 };
+    expect(whoMay('create', path, { sent }), path).toContain('olga rita');
+  }
 });
 
 it('gives access to attachments only in their channel, and never replaces them', () => {
@@ -145,11 +155,11 @@ it('accepts a profile picture only with a confirmed address or from members of a
   expect([isAllowed('nova', false), isAllowed('nova', true), isAllowed('ana', false)]).toEqual([false, true, true]);
 });
 
-it('accepts no files from paused users', () => {
+it.each(['quietUntil', 'noFilesUntil'])('accepts no files from paused users: %s', (name) => {
   const until = Timestamp.at(new Date(Date.now() + 60_000));
-  world.serve((draft) => draft.merge('rights/ana', { quietUntil: until }));
+  world.serve((draft) => draft.merge('rights/ana', { [name]: until }));
   expect([whoMay('create', attachment), whoMay('create', 'profile-avatars/ana/a.png')]).toEqual(['olga rita', '']);
-  world.serve((draft) => draft.merge('rights/ana', { quietUntil: Timestamp.at(new Date(0)) }));
+  world.serve((draft) => draft.merge('rights/ana', { [name]: Timestamp.at(new Date(0)) }));
 });
 
 /**
@@ -178,18 +188,28 @@ it('gives the same answers as the emulator', { timeout: 120_000 }, async () => {
       world.serve((draft) => (sender ? draft.set(path, file(sender)) : draft.remove(path)));
       await hosted.keepUp(world.documents);
       for (const uid of ['olga', 'ana', 'eva']) {
-        for (const method of sender ? (['get', 'create', 'delete'] as const) : (['create'] as const)) {
+        const uploads = [uid, 'duarte'].map((by) => ({ method: 'create' as const, by }));
+        const others = sender
+          ? [
+              { method: 'get' as const, by: '' },
+              { method: 'delete' as const, by: '' },
+            ]
+          : [];
+        for (const { method, by } of [...uploads, ...others]) {
           const draft = new Draft(world.documents);
-          if (method === 'create') draft.set(path, { ...file(uid), size: 1001 });
+          const sent = { ...detailsOf(path, by), size: 1001 };
+          if (method === 'create') draft.set(path, sent);
           else draft.remove(path);
           const there =
             method === 'get'
               ? await hosted.get(callerOf(uid), path)
               : await hosted.write(callerOf(uid), draft.changes(), world.documents);
-          const here = whoMay(method, path, { stored }).split(' ').includes(uid);
-          expect({ uid, method, path, sender, isAllowed: there }).toEqual({
+          const more = method === 'create' ? { stored, sent } : { stored };
+          const here = whoMay(method, path, more).split(' ').includes(uid);
+          expect({ uid, method, by, path, sender, isAllowed: there }).toEqual({
             uid,
             method,
+            by,
             path,
             sender,
             isAllowed: here,

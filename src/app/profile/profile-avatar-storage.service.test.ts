@@ -59,10 +59,10 @@ describe('ProfileAvatarStorageService', () => {
   it('says until when the server has paused the user', async () => {
     const end = new Date(Date.now() + 3_600_000).toISOString();
     const { data } = await hook<{ data: object }>('GET', 'documents/rights/ana');
-    await hook('PUT', 'documents/rights/ana', { ...data, quietUntil: end });
-    await hook('PUT', 'documents/userNotifications/ana/items/pause', { forgetAt: end });
+    await hook('PUT', 'documents/rights/ana', { ...data, noFilesUntil: end });
+    await hook('PUT', 'documents/userNotifications/ana/items/pause', { forgetAt: end, isForFiles: true });
     const file = await aPicture(100, 100);
-    await expect(service().uploadProfileAvatar({ userId, file })).rejects.toThrow(/a partir das \d\d:\d\d\./);
+    await expect(service().uploadProfileAvatar({ userId, file })).rejects.toThrow(/ficheiros a partir das \d\d:\d\d\./);
     await hook('PUT', 'documents/rights/ana', data);
   });
 

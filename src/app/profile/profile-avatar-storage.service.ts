@@ -81,7 +81,7 @@ export class ProfileAvatarStorageService {
         optimizedSizeBytes: String(avatar.size),
       },
     }).catch(async (error: unknown) => {
-      throw await orPause(error, userId, this.read);
+      throw await orPause(error, 'file', userId, this.read);
     });
     return { url, path };
   }

@@ -63,7 +63,7 @@ export class FirebaseReadService {
   readonly followUserProfiles = this.users.followUserProfiles;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAppNotificationStatesSince = this.users.getAppNotificationStatesSince;
-  readonly getEndOfPause = this.users.getEndOfPause;
+  readonly getPause = this.users.getPause;
   readonly followNotificationItems = this.users.followNotificationItems;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
 

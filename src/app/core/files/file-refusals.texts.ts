@@ -15,8 +15,10 @@ const ptPT = {
   avatarSize: 'O avatar original deve ter no máximo 10 MB.',
   avatarStaysLarge: 'Não foi possível reduzir o avatar para menos de 512 KB.',
   signedOut: 'Inicia sessão para publicares a imagem.',
-  paused: (end: string) =>
-    `Enviaste demasiadas mensagens ou ficheiros em pouco tempo. Podes voltar a enviar a partir das ${end}.`,
+  tooManyMessages: (end: string) =>
+    `Enviaste demasiadas mensagens em pouco tempo. Podes voltar a enviar a partir das ${end}.`,
+  tooManyFiles: (end: string) =>
+    `Enviaste demasiados ficheiros em pouco tempo. Podes voltar a enviar ficheiros a partir das ${end}.`,
   attachmentsOff: 'Os anexos estão desativados para esta liga.',
   attachmentType: 'Este tipo de ficheiro não é permitido.',
   attachmentTypes: (types: string) => `Tipo de ficheiro não permitido. Tipos aceites: ${types}.`,
@@ -38,7 +40,8 @@ const enGB: typeof ptPT = {
   avatarSize: 'Your picture can be up to 10 MB.',
   avatarStaysLarge: 'This picture could not be made small enough. Choose another one.',
   signedOut: 'Sign in to publish the picture.',
-  paused: (end) => `You have sent too many messages or files in a short time. You can send again from ${end}.`,
+  tooManyMessages: (end) => `You have sent too many messages in a short time. You can send again from ${end}.`,
+  tooManyFiles: (end) => `You have sent too many files in a short time. You can send files again from ${end}.`,
   attachmentsOff: 'Attachments are turned off in this league.',
   attachmentType: 'This type of file is not allowed.',
   attachmentTypes: (types) => `This type of file is not allowed. Allowed types: ${types}.`,
@@ -60,8 +63,10 @@ const esES: typeof ptPT = {
   avatarSize: 'Tu imagen puede tener hasta 10 MB.',
   avatarStaysLarge: 'No se pudo reducir esta imagen lo suficiente. Elige otra.',
   signedOut: 'Inicia sesión para publicar la imagen.',
-  paused: (end) =>
-    `Has enviado demasiados mensajes o archivos en poco tiempo. Podrás volver a enviar a partir de las ${end}.`,
+  tooManyMessages: (end) =>
+    `Has enviado demasiados mensajes en poco tiempo. Podrás volver a enviar a partir de las ${end}.`,
+  tooManyFiles: (end) =>
+    `Has enviado demasiados archivos en poco tiempo. Podrás volver a enviar archivos a partir de las ${end}.`,
   attachmentsOff: 'Los archivos adjuntos están desactivados en esta liga.',
   attachmentType: 'Este tipo de archivo no está permitido.',
   attachmentTypes: (types) => `Este tipo de archivo no está permitido. Tipos permitidos: ${types}.`,

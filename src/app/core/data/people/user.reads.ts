@@ -53,9 +53,13 @@ export const userReads = (reader: RecordReader) => ({
       mapAppNotificationState,
     ),
 
-  /** The end of the last pause. The server pauses users who send far too much. */
-  getEndOfPause: (userId: string) =>
-    reader.one(itemsOf(userId), 'pause', (_, stored) => optionalInstant(stored['forgetAt'])),
+  /** The last pause. The server pauses users who send far too much. */
+  getPause: (userId: string) =>
+    reader.one(itemsOf(userId), 'pause', (_, stored) => ({
+      end: optionalInstant(stored['forgetAt']),
+      /** Whether the user can still send texts. */
+      isForFiles: stored['isForFiles'] === true,
+    })),
 
   followNotificationItems:
     <Kind extends NotificationItemKind>(userId: string, kind: Kind): LiveSource<NotificationItems[Kind][], Error> =>

@@ -195,15 +195,15 @@ export function messageSendingTopic(
     } catch (error) {
       const isRefused = !isSentAgain(error) && !isWithdrawn();
       if (isRefused && uploads.delete(sent.file?.id ?? '')) await deleteFile(message.attachment);
-      throw await explained(error, message.channelId);
+      throw await explained(error, 'text', message.channelId);
     }
   }
 
   /** Replaces a refusal by its reason, if the channel was archived or the server has paused the user. */
-  const explained = async (error: unknown, channelId: string): Promise<unknown> =>
+  const explained = async (error: unknown, sent: 'text' | 'file', channelId: string): Promise<unknown> =>
     isAccessRefused(error) && (await isArchived(channelId))
       ? new Refusal(chatRefusals, 'archived')
-      : orPause(error, session.userId(), reader);
+      : orPause(error, sent, session.userId(), reader);
 
   /** Keeps the order in which the messages of a channel were sent, unless a text would wait for a slow upload. */
   async function untilTurn({ message, file }: SentMessage, isWithdrawn: () => boolean): Promise<void> {
@@ -241,7 +241,7 @@ export function messageSendingTopic(
       // The outbox would upload it again and again.
       throw codeOf(error) === 'storage/quota-exceeded'
         ? new CodedError('no-room-for-files')
-        : await explained(error, channelId);
+        : await explained(error, 'file', channelId);
     }
   }
 
