@@ -106,6 +106,20 @@ it('reports why a season is missing, and loads it when the connection is back', 
   expect(failureOf(sync().answerForActiveSeason(league))).toBeUndefined();
 });
 
+it('has no error any more when the data has arrived after a break in the first load', async () => {
+  // The owner has no division: nothing about her changes when the data arrives.
+  await enterLeague(league, 'olga');
+  await disableNetwork(getDatabaseOrNull()!);
+  await sync()
+    .ensureLeagueFresh(league)
+    .catch(() => undefined);
+  expect(sync().getLeagueError(league)).toContain('Sem ligação');
+  await enableNetwork(getDatabaseOrNull()!);
+  await expect
+    .poll(() => sync().syncState().get(league), { timeout: 10_000 })
+    .toMatchObject({ loaded: true, error: undefined });
+});
+
 it('has no error for a loaded league while the connection is lost', async () => {
   await sync().ensureLeagueFresh(league);
   const summary = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonTransitionSummaryForLeague');

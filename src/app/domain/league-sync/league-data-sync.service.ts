@@ -4,7 +4,7 @@ import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import { isConnectionLost } from '../../core/connection/retries';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { allOf, failureOf, LoadFailure, type Answer } from '../../core/data/live-records';
+import { allOf, failureOf, isKnown, LoadFailure, type Answer } from '../../core/data/live-records';
 import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
 import { preferredLanguage } from '../../core/language/preferred-language';
 import { cellOfUser } from '../../core/session/cell-of-user';
@@ -54,11 +54,15 @@ export class LeagueDataSyncService {
 
   /** Loads in progress, by league or division: concurrent callers share them. */
   private readonly running = cellOfUser(() => new Map<string, Promise<void>>());
-  private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
+  /** How far the last load of each league came. */
+  private readonly loads = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
   private readonly loadingDivisions = cellOfUser<ReadonlySet<string>>(() => new Set());
   /** Leagues of which a page has shown the whole active season. */
   private readonly shownInFull = cellOfUser<ReadonlySet<string>>(() => new Set());
-  readonly syncState = this.states.asReadonly();
+  readonly syncState = computed(
+    (): ReadonlyMap<string, LeagueSyncState> =>
+      new Map([...this.loads()].map(([leagueId, load]) => [leagueId, this.withArrived(leagueId, load)])),
+  );
 
   constructor() {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
@@ -192,7 +196,7 @@ export class LeagueDataSyncService {
 
   /** Resets the load state of a league, so that the next `ensureLeagueFresh` shows it as loading. */
   markLeagueStale(leagueId: string): void {
-    this.states.update((states) => new Map([...states].filter(([id]) => id !== leagueId)));
+    this.loads.update((loads) => new Map([...loads].filter(([id]) => id !== leagueId)));
   }
 
   private async share(key: string, load: () => Promise<void>): Promise<void> {
@@ -222,23 +226,43 @@ export class LeagueDataSyncService {
   private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
     await this.seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
-    if (!season) return untracked(() => failureOf(this.seasons.answerForLeague(leagueId)));
+    if (!season) return untracked(() => failureOf(this.answerForStart(leagueId)));
 
     const user = untracked(this.currentUser);
     await Promise.all([
       this.divisions.refreshSeasonDivisions(season.id),
       user && this.members.refreshMembershipForUserInLeague(user.id, leagueId),
     ]);
-    const seasonDivisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
-    const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
-    const shown = own?.divisionId ?? seasonDivisions[0]?.id ?? '';
-    await this.ensureDivisionFresh(shown);
-    if (user && (own || untracked(() => this.members.isGeneralSubstitute(user.id, season.id)))) {
-      void this.matches.refreshMatchesOfSubstitute(season.id);
-    }
-    return untracked(() =>
-      failureOf(allOf<unknown>([this.divisions.answerForSeason(season.id), this.answerForDivision(shown)])),
-    );
+    await this.ensureDivisionFresh(untracked(() => this.firstDivisionId(leagueId, season.id)));
+    const mayPlay = (userId: string) =>
+      this.members.getMembershipForUserInLeague(userId, leagueId) ||
+      this.members.isGeneralSubstitute(userId, season.id);
+    if (user && untracked(() => mayPlay(user.id))) void this.matches.refreshMatchesOfSubstitute(season.id);
+    return untracked(() => failureOf(this.answerForStart(leagueId)));
+  }
+
+  /** The division of the user, or else the first one. */
+  private firstDivisionId(leagueId: string, seasonId: string): string {
+    const user = this.currentUser();
+    const own = user && this.members.getMembershipForUserInLeague(user.id, leagueId);
+    return own?.divisionId ?? this.divisions.getDivisionsForSeason(seasonId)[0]?.id ?? '';
+  }
+
+  /** The data that `loadActiveSeason` loads. */
+  private answerForStart(leagueId: string): Answer<readonly unknown[]> {
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) return this.seasons.answerForLeague(leagueId);
+    const divisionId = this.firstDivisionId(leagueId, season.id);
+    return allOf<unknown>([
+      this.divisions.answerForSeason(season.id),
+      divisionId && this.answerForDivision(divisionId),
+    ]);
+  }
+
+  /** After a failed load, the live queries go on. The league is loaded as soon as they have its data. */
+  private withArrived(leagueId: string, load: LeagueSyncState): LeagueSyncState {
+    const hasArrived = load.error !== undefined && isKnown(this.answerForStart(leagueId));
+    return hasArrived ? { ...load, loaded: true, error: undefined } : load;
   }
 
   private partsOfActiveSeason(leagueId: string): readonly Answer<unknown>[] {
@@ -258,7 +282,7 @@ export class LeagueDataSyncService {
   }
 
   private setState(leagueId: string, state: LeagueSyncState): void {
-    this.states.update((states) => new Map(states).set(leagueId, state));
+    this.loads.update((loads) => new Map(loads).set(leagueId, state));
   }
 
   private markLoading(divisionId: string, loading: boolean): void {
