@@ -2,6 +2,20 @@ import { expect, expectAccessible, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
+test('says that the classes did not load, also to a player who is in one', async ({ club, visitAs }) => {
+  const allow = await club.refuse('listen trainingCoaches');
+  const bruno = await visitAs('bruno', { path: '/app/aulas' });
+  const page = bruno.locator('app-training');
+  await expect(page.getByRole('button', { name: 'Tentar novamente' })).toBeVisible();
+  await expect(page).not.toContainText('Sem turmas abertas neste momento');
+  await page.getByRole('button', { name: 'As minhas aulas' }).click();
+  await expect(page).toContainText('Turmas confirmadas');
+  await allow();
+  await page.getByRole('button', { name: 'Tentar novamente' }).click();
+  await page.getByRole('button', { name: 'Disponíveis' }).click();
+  await expect(page.getByRole('button', { name: /Ver horários/ })).toBeVisible();
+});
+
 test('creates classes for a new coach, and accepts only one of two requests for the last spot', async ({
   club,
   visitAs,

@@ -69,11 +69,16 @@ export function classesTopic() {
     return training.getGroupsForClub(clubId()).filter(({ id }) => joined.has(id));
   });
 
-  /** The user's own classes, requests and cards. They load separately from the classes of the club. */
+  /** The data of the user's own classes and requests. */
   const ownPart = computed(() => {
     const [club, user] = [clubId(), userId()];
     return club && user
-      ? allOf<unknown>([training.answerPlaces(club, user), training.answerOwnRequests(club, user), ownCards()])
+      ? allOf<unknown>([
+          training.answerForClub(club),
+          training.answerPlaces(club, user),
+          training.answerOwnRequests(club, user),
+          ownCards(),
+        ])
       : [];
   });
 
@@ -104,9 +109,7 @@ export function classesTopic() {
     acceptedGroups,
     /** While true, an empty list doesn't mean that there are no classes. */
     isComing: computed(() => training.answerForClub(clubId()) === undefined),
-    failure: computed(() =>
-      openGroups().length + acceptedGroups().length > 0 ? undefined : failureOf(training.answerForClub(clubId())),
-    ),
+    failure: computed(() => failureOf(training.answerForClub(clubId()))),
     isOwnPartKnown: computed(() => isKnown(ownPart())),
     whyOwnPartNotLoaded: computed(() => failureOf(ownPart())),
     retry: follow,
