@@ -73,6 +73,16 @@ test('shows an unsent result on home, also before the scheduled end of the match
   await expect(ana.locator('app-attention-card')).toContainText('O teu resultado 6-4 · 6-3 é enviado');
 });
 
+test('refuses an impossible score in the chat at once, also without a connection', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  await chooseInChat(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-6');
+  await ana.context().setOffline(true);
+  await submit(ana);
+  await expect(ana.getByRole('dialog')).toContainText('Set 2: um set não pode terminar empatado.');
+});
+
 test('shows an unsent result in the chat of its match, also after a restart', async ({ club, visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await startChannel(ana);

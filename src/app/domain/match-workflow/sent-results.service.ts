@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 
 import { pause } from '../../core/tools/time';
 import { MatchResultFlowService, type SentResult } from '../matches/match-result-flow.service';
+import { MatchService } from '../matches/match.service';
 import { MatchStepsService } from './match-steps.service';
 
 /** After this time, the page no longer waits for the server. Slow servers take several seconds. */
@@ -10,6 +11,7 @@ const patienceMs = 8000;
 /** Submits the results of players. Without a connection, a result is sent when the connection is back. */
 @Injectable({ providedIn: 'root' })
 export class SentResultsService {
+  private readonly matches = inject(MatchService);
   private readonly steps = inject(MatchStepsService);
   private readonly results = inject(MatchResultFlowService);
 
@@ -19,6 +21,9 @@ export class SentResultsService {
 
   /** Returns false if the result is not stored yet, and will be sent later. Throws if it is refused or can't be sent. */
   async submit(result: SentResult): Promise<boolean> {
+    // When the server refuses it, the players may have gone home.
+    const { refusal } = this.matches.validateResultScoreForMatch(result.match, result.score);
+    if (refusal) throw refusal;
     const entry = this.results.send(result);
     if (!entry) {
       // The user waits for the server.
