@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { updateProfile } from 'firebase/auth';
 
 import { beginSignUp, unfinishedSignUp } from './unfinished-sign-up';
 import { hook } from '../../../testing/backend-hooks';
@@ -66,6 +67,20 @@ describe('current user', () => {
     expect(unfinishedSignUp('ines@clube.test')).toMatchObject({ needsMail: true });
     await auth().sendVerificationEmail();
     expect(unfinishedSignUp('ines@clube.test')).toBeUndefined();
+  });
+
+  it.each(['  ', 'Tovalo'])('gets a name from the address if the stored one can’t be used: "%s"', async (name) => {
+    const user = await signUp(`rosa.vaz${name.length}`);
+    await hook('PUT', `documents/users/${user.uid}`, { name, email: user.email });
+    expect(await bootstrap().bootstrapFromFirebaseUser(user)).toMatchObject({ name: `Rosa Vaz${name.length}` });
+    expect(await stored(user.uid)).toMatchObject({ name: `Rosa Vaz${name.length}` });
+  });
+
+  it('gets a document without the picture of an account that another service has made', async () => {
+    const user = await signUp('vasco');
+    await updateProfile(user, { photoURL: 'https://pictures.test/vasco.png' });
+    await bootstrap().bootstrapFromFirebaseUser(user);
+    expect(await stored(user.uid)).toMatchObject({ avatarUrl: '' });
   });
 
   it('is not written if nothing has changed', async () => {

@@ -8,7 +8,6 @@ import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
 import { mapUserGender, type UserGender, type UserProfile } from '../data/people/user-profile.record';
 import { injectDataService } from '../data/lazy-data-service';
-import { filledText } from '../data/stored-values';
 import { isVerificationRequiredForNewAccount } from './email-verification.rules';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { emailKey } from '../names/text-keys';
@@ -97,9 +96,8 @@ export class UserProfileBootstrapService {
     const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
     const differs =
       storedEmail !== email ||
-      // Messages and results show the stored name, so a missing one must be stored.
-      !filledText(stored['name']) ||
-      wanted.name !== profile.name ||
+      // Messages and results show the stored name, which can be missing or blank.
+      wanted.name !== stored['name'] ||
       wanted.nickname !== profile.nickname ||
       wanted.gender !== profile.gender;
     if (differs) {

@@ -57,7 +57,8 @@ export function profileOfAccount(
     // An account without an address gets one in a reserved domain, which never receives mail.
     email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
-    avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
+    // The access rules refuse pictures that another service has stored.
+    avatarUrl: known && known.avatarUrl !== account.photoURL ? known.avatarUrl : '',
     gender: known ? mapUserGender(known.gender) : 'unspecified',
     language: known?.language ?? language,
     notificationSettings: known?.notificationSettings ?? defaultUserNotificationSettings,
@@ -79,7 +80,7 @@ export function mapUserProfile(uid: string, email: string, stored: StoredFields,
   return {
     ...found,
     id: uid,
-    name: found.name ?? buildUserDisplayNameFromEmail(email),
+    name: nameForPerson(found.name) || buildUserDisplayNameFromEmail(email),
     email,
     nickname: found.nickname ?? '',
     avatarUrl: found.avatarUrl ?? '',
