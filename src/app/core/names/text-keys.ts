@@ -8,8 +8,11 @@ export const nameTyped = (text: string): string => text.trim().replace(/\s+/g, '
 /** Normalizes a text for comparisons: " João  SÁ " becomes "joao sa". */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
-/** People type "O’Neill" or "O'Neill", and "Gómez-Pérez" or "Gómez Pérez": both become "ONeill" and "Gómez Pérez". */
-export const withoutPunctuation = (name: string): string => name.replace(/['’‘ʼ`´′]/g, '').replace(/[-‐‑‒–—−]/g, ' ');
+/** People type "O’Neill", as an iPhone writes it, or "O'Neill". */
+export const withoutApostrophes = (name: string): string => name.replace(/['’‘ʼ`´′]/g, '');
+
+/** People type "Gómez-Pérez" or "Gómez Pérez", and different apostrophes: "O’Neill" becomes "ONeill". */
+export const withoutPunctuation = (name: string): string => withoutApostrophes(name).replace(/[-‐‑‒–—−]/g, ' ');
 
 /** Normalizes what is searched for, and the text in which it is searched. */
 export const searchKey = (text: string): string => foldText(withoutPunctuation(text));

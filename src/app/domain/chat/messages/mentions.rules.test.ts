@@ -21,6 +21,7 @@ describe('finding the mention that is being typed', () => {
     ['ana@jo', [], null],
     ['@', [], { start: 0, end: 1, query: '' }],
     ['(@joão d', [], { start: 1, end: 8, query: 'joão d' }],
+    ['@O’Nei', [], { start: 0, end: 6, query: 'O’Nei' }],
     ['@Jogador 7 ola', [player], null],
     ['@Jogador 7 ola', [], { start: 0, end: 14, query: 'Jogador 7 ola' }],
     ['@Jogador 77', [player], { start: 0, end: 11, query: 'Jogador 77' }],

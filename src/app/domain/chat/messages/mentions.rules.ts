@@ -1,5 +1,5 @@
 import type { ChatMessageMention } from '../../../core/data/chat/chat-message.record';
-import { foldName } from '../../../core/names/text-keys';
+import { foldName, withoutApostrophes } from '../../../core/names/text-keys';
 
 /** The mention being typed: from its "@" to the caret. */
 export interface MentionQuery {
@@ -69,7 +69,7 @@ export function findMentionQuery(
   const start = text.slice(0, end).lastIndexOf('@');
   if (start < 0 || !mayPrecede(text.charAt(start - 1))) return null;
   const typed = text.slice(start + 1, end);
-  if (typed.length > longestQuery || !/^[\p{L}\p{M}\p{N} ._'-]*$/u.test(typed)) return null;
+  if (typed.length > longestQuery || !/^[\p{L}\p{M}\p{N} ._-]*$/u.test(withoutApostrophes(typed))) return null;
   const names = knownMentions.map(({ displayName }) => oneLine(displayName)).filter(Boolean);
   if (allowMentionAll) names.push('todos');
   if (names.some((name) => beginsWithName(typed, name))) return null;
