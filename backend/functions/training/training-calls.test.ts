@@ -274,6 +274,23 @@ describe('training', () => {
     expect(fields(`trainingEnrollments/${seeded}__${ines}`)).toMatchObject({ status: 'cancelled' });
   });
 
+  it('keeps a parent in an older class, which stores only accounts, when a child joins and leaves', () => {
+    const { call, fields, put } = openWorld();
+    put(`trainingGroups/${seeded}`, { capacity: 4, participantUserIds: ['ana', 'bruno'], participants: [] });
+    const playerId = `${clubId}__player__tom`;
+    put(`clubPlayers/${playerId}`, { clubId, userId: 'ana', accountStatus: 'active', displayName: 'Tomás Reis' });
+    const place = { clubId, groupId: seeded, userId: 'ana', playerId };
+    const players = () => {
+      const { participants, acceptedCount } = fields(`trainingGroups/${seeded}`);
+      return [acceptedCount, ...participants.map(({ displayName }: Person) => displayName)];
+    };
+    call('olga', 'addTrainingGroupParticipant', place);
+    expect(players()).toEqual([3, 'Ana Reis', 'Bruno Sá', 'Tomás Reis']);
+    call('olga', 'removeTrainingGroupParticipant', place);
+    expect(players()).toEqual([2, 'Ana Reis', 'Bruno Sá']);
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ participantUserIds: ['ana', 'bruno'] });
+  });
+
   it('enrols a child under the name on the card, although a parent has the account', () => {
     const { call, fields, put } = openWorld();
     put(`clubPlayers/${clubId}__player__ana`, { displayName: 'Tomás Reis' });

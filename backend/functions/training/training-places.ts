@@ -60,9 +60,16 @@ export function enrol(draft: Draft, { path, id, fields }: StoredDocument, traine
   const { userId, playerId, displayName } = trainee;
   const who = { userId, ...(playerId && { playerId }) };
   const isFull = players.length + 1 === capacity;
+  const clubId = text(fields['clubId']);
+  // An account without a name would no longer count beside a relative who uses it.
+  const named = players.map((player) =>
+    text(player['displayName'])
+      ? player
+      : { ...player, displayName: traineeOf(draft, clubId, text(player['userId'])).displayName },
+  );
   draft.update(path, {
     participantUserIds: [...new Set([...texts(fields['participantUserIds']), userId])],
-    participants: [...storedSlots(fields['participants']), { ...who, displayName }],
+    participants: [...named, { ...who, displayName }],
     acceptedCount: players.length + 1,
     ...(isFull && fields['status'] === 'open' && { status: 'full' }),
     updatedAt: now,
@@ -70,7 +77,7 @@ export function enrol(draft: Draft, { path, id, fields }: StoredDocument, traine
   const place = pathFor(draft, 'trainingEnrollments', id, trainee);
   draft.set(place, {
     id: place.slice(place.indexOf('/') + 1),
-    clubId: text(fields['clubId']),
+    clubId,
     coachId: text(fields['coachId']),
     groupId: id,
     ...who,
