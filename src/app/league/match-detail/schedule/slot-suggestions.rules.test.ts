@@ -64,6 +64,12 @@ describe('slots for a match', () => {
     expect(suggest({ ...search, match, now })[0]).toBe(first);
   });
 
+  it('begin with the usual time, also if the next one is after midnight', () => {
+    const options = buildSuggestedScheduleOptions(searchFor({ startTime: '22:45' }));
+    const times = groupSuggestedScheduleOptions(options).map(({ startTime }) => startTime);
+    expect(times.slice(0, 3)).toEqual(['22:45', '00:15', '22:45']);
+  });
+
   it('suit all players with a known availability', () => {
     const hoursOn = (weekday: number) =>
       weekday === 2 ? [free('18:00', '21:45'), free('20:00', '22:00'), undefined] : [];

@@ -1,16 +1,9 @@
 import type { LeagueCourt } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { isPlayerAvailableForRange, type FreeHours, type TimeRange } from '../../../domain/matches/availability.rules';
-import {
-  addDays,
-  addMinutesToTime,
-  isCalendarDate,
-  localDate,
-  timeToMinutes,
-  weekdayOf,
-} from '../../../core/tools/calendar.rules';
+import { addDays, addMinutesToTime, isCalendarDate, localDate, weekdayOf } from '../../../core/tools/calendar.rules';
 import { clashesOf, engagementsOf, type MatchEngagement } from '../../../domain/matches/engagements.rules';
-import { matchStart } from '../../../domain/matches/match-time.rules';
+import { matchStart, minutesOfMatch } from '../../../domain/matches/match-time.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { MatchDetailTexts } from '../match-detail.texts';
@@ -127,7 +120,7 @@ function optionsOn(
     ...hoursOfPlayers.flatMap((hours = []) => hours.map((slot) => slot.startTime)),
   ]);
   return [...starts]
-    .sort((a, b) => timeToMinutes(a) - timeToMinutes(b))
+    .sort((a, b) => minutesOfMatch(a) - minutesOfMatch(b))
     .map((start): TimeRange => ({ startTime: start, endTime: addMinutesToTime(start, minutes) }))
     .filter((range) => hoursOfPlayers.every((hours) => isPlayerAvailableForRange(hours, range)))
     .flatMap((range) =>
@@ -217,10 +210,13 @@ export function groupSuggestedScheduleOptions(options: readonly SuggestedSchedul
     const key = [option.label, option.date, option.startTime, option.endTime, option.tone].join('|');
     groups.set(key, [...(groups.get(key) ?? []), option]);
   }
-  const startOf = ({ date, startTime }: SuggestedScheduleOption) => `${date}T${startTime}`;
+  const inOrder = (a: SuggestedScheduleOption, b: SuggestedScheduleOption) =>
+    a.tone.localeCompare(b.tone) ||
+    a.date.localeCompare(b.date) ||
+    minutesOfMatch(a.startTime) - minutesOfMatch(b.startTime);
   return [...groups]
     .flatMap(([id, [first, ...others]]) => (first ? [{ id, first, others }] : []))
-    .sort((a, b) => a.first.tone.localeCompare(b.first.tone) || startOf(a.first).localeCompare(startOf(b.first)))
+    .sort((a, b) => inOrder(a.first, b.first))
     .map(({ id, first: { courtName: _, ...slot }, first, others }, place) => ({
       ...slot,
       id,
