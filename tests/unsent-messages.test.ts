@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, holdRequests, signIn, test, type Club, type Visits } from './club';
-import { channelOf, chatPath, matchPath, played, startChannel } from './match-page';
+import { channelOf, chatPath, matchPath, played, season, startChannel } from './match-page';
 import { fillStorage, keptFiles, restartKilled } from './offline-phone';
 
 const commits = '**/documents:commit*';
@@ -254,6 +254,19 @@ test('lets a player save the photos that a match chat, archived meanwhile, has r
   const saving = later.waitForEvent('download');
   await unsent.getByRole('button', { name: 'Guardar no dispositivo' }).last().click();
   expect((await saving).suggestedFilename()).toBe('tovalo-login-logo.png');
+});
+
+test('says that the chat of a photo was deleted with its season', async ({ club, visitAs }) => {
+  const page = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(page);
+  await page.context().setOffline(true);
+  await choosePicture(page);
+  await field(page).press('Enter');
+  await expect(waiting(page)).toHaveCount(1);
+  await club.call('olga', 'resetLeagueSeason', { leagueId: 'liga-de-verao', seasonId: season });
+  await page.context().setOffline(false);
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Esta conversa já não existe. A tua mensagem “tovalo-login-logo.png” não foi');
 });
 
 test('tells a player who has left the conversation that a message was refused, and opens it again', async ({

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../language/app-language';
 
 const ptPT = {
   channelMissing: 'Canal de chat não encontrado.',
-  channelNotStored: 'Canal de chat não encontrado.',
+  channelNotStored: 'Esta conversa já não existe.',
   channelNotOfMatch: 'O canal indicado não é um canal de jogo.',
   channelNotReady: 'O canal ainda não foi preparado para o chat v2.',
   noChannelChosen: 'Seleciona pelo menos um canal autorizado.',
@@ -30,7 +30,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   channelMissing: 'This chat was not found.',
-  channelNotStored: 'This chat was not found.',
+  channelNotStored: 'This chat no longer exists.',
   channelNotOfMatch: 'This chat does not belong to a match.',
   channelNotReady: 'This chat is not ready yet. Try again in a moment.',
   noChannelChosen: 'Select at least one channel.',
@@ -58,7 +58,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   channelMissing: 'No se ha encontrado este chat.',
-  channelNotStored: 'No se ha encontrado este chat.',
+  channelNotStored: 'Este chat ya no existe.',
   channelNotOfMatch: 'Este chat no es de un partido.',
   channelNotReady: 'Este chat todavía no está listo. Inténtalo en un momento.',
   noChannelChosen: 'Selecciona al menos un canal.',

@@ -100,7 +100,7 @@ describe('chat messages', () => {
   });
 
   it.each<[string, StoredFields | undefined, string]>([
-    ['is missing', undefined, 'Canal de chat não encontrado.'],
+    ['is missing', undefined, 'Esta conversa já não existe.'],
     ['has no schema version', { counterEpoch: 'e1' }, 'O canal ainda não foi preparado para o chat v2.'],
     ['has no numbering', { ...ready, counterEpoch: '' }, 'O canal ainda não foi preparado para o chat v2.'],
     ['is archived', { ...ready, status: 'archived' }, 'Este canal está arquivado.'],

@@ -199,11 +199,11 @@ export function messageSendingTopic(
     }
   }
 
-  /** Replaces a refusal by its reason, if the channel was archived or the server has paused the user. */
-  const explained = async (error: unknown, sent: 'text' | 'file', channelId: string): Promise<unknown> =>
-    isAccessRefused(error) && (await isArchived(channelId))
-      ? new Refusal(chatRefusals, 'archived')
-      : orPause(error, sent, session.userId(), reader);
+  /** Replaces a refusal by its reason, if the channel has ended or the server has paused the user. */
+  async function explained(error: unknown, sent: 'text' | 'file', channelId: string): Promise<unknown> {
+    const end = isAccessRefused(error) ? await endOf(channelId) : undefined;
+    return end ? new Refusal(chatRefusals, end) : orPause(error, sent, session.userId(), reader);
+  }
 
   /** Keeps the order in which the messages of a channel were sent, unless a text would wait for a slow upload. */
   async function untilTurn({ message, file }: SentMessage, isWithdrawn: () => boolean): Promise<void> {
@@ -245,11 +245,12 @@ export function messageSendingTopic(
     }
   }
 
-  const isArchived = (channelId: string): Promise<boolean> =>
-    reader.getChatChannelById(channelId).then(
-      (channel) => channel?.status === 'archived',
-      () => false,
-    );
+  /** How a channel has ended, if it has. */
+  async function endOf(channelId: string): Promise<'channelNotStored' | 'archived' | undefined> {
+    const channel = await reader.getChatChannelById(channelId).catch(() => null);
+    if (channel === undefined) return 'channelNotStored';
+    return channel?.status === 'archived' ? 'archived' : undefined;
+  }
 
   async function deleteFile({ storagePath }: Partial<ChatAttachment> = {}): Promise<void> {
     if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
