@@ -181,8 +181,8 @@ async function draw(world, language, state, screen) {
     const browserOfPage = await context.newCDPSession(page);
     await browserOfPage.send('Page.setFontSizes', { fontSizes: { standard: 16 * letters, fixed: 13 * letters } });
     if (line) await spoilLine(page, line);
-    if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
-    await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
+    const address = typeof path === 'function' ? await path(world) : path;
+    await page.goto(origin + address + (section ? `?section=${section}` : ''));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
     // Admins who don't play land on the dashboard, which shows only training if the club has no league.
     const ofDashboard = 'app-section-host, app-first-league-card, app-admin-training-section';

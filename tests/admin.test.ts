@@ -228,6 +228,41 @@ test('shows each user only the permitted dashboard sections, also when opened by
   await expect(ana).toHaveURL(/\/app\/home$/);
 });
 
+test('gives each section an address, for "back", a reload and a shared link', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/home' });
+  const openSection = async (name: string): Promise<void> => {
+    await openMenu(olga);
+    await olga.locator('dialog app-admin-navigation').getByRole('button', { name }).click();
+  };
+  const expectOpen = (name: string) => expect(olga.getByRole('heading', { name, level: 1 })).toBeVisible();
+  const tab = (name: string) => olga.getByRole('tab', { name }).click();
+  await tab('Admin');
+  await openSection('Jogadores & Divisões');
+  await expectOpen('Jogadores & Divisões');
+  await openSection('Jogos');
+  await expectOpen('Jogos');
+  // The section is open already, so this is no new step.
+  await openSection('Jogos');
+  await olga.goBack();
+  await expectOpen('Jogadores & Divisões');
+  await olga.reload();
+  await expectOpen('Jogadores & Divisões');
+  await tab('Home');
+  await tab('Admin');
+  await expectOpen('Jogadores & Divisões');
+  for (let step = 0; step < 2; step += 1) await olga.goBack();
+  await expectOpen('Jogadores & Divisões');
+  await olga.goBack();
+  await expectOpen('Resumo');
+  await olga.goBack();
+  await expect(olga).toHaveURL('/app/home');
+
+  const link = '/app/admin?section=matches';
+  const rita = await visitAs('rita', { path: link, width: 1280 });
+  await expect(rita.getByRole('heading', { name: 'Jogos', level: 1 })).toBeVisible();
+  await expect(rita).toHaveURL(link);
+});
+
 test('leads from the league setup to the rosters that need confirmation, on a phone', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openMenu(olga);

@@ -14,8 +14,6 @@ for (const [section, complete] of [
 ] as const) {
   test(`the dashboard keeps its controls in place while the section "${section}" loads`, async ({ visitAs }) => {
     const page = await visitAs('olga', { path: blankPath });
-    // The dashboard reopens this section.
-    await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
-    await expectNoLayoutShift(page, '/app/admin', complete);
+    await expectNoLayoutShift(page, `/app/admin?section=${section}`, complete);
   });
 }

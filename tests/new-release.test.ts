@@ -233,7 +233,7 @@ for (const [entry, section, field, enter, isKept] of [
     await page.locator('#tab-button-profile').click();
     await expect(page.locator('app-profile [data-ready]')).toBeVisible();
     expect(host.starts).toBe(1);
-    await page.locator('#tab-button-admin').click();
+    await page.goBack();
     await expect.poll(state).toBe(isKept ? after : before);
   });
 }

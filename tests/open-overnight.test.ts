@@ -35,8 +35,8 @@ async function textsOf(page: Page): Promise<readonly string[]> {
 
 const match = 'liga-de-verao-season-1-division-1/match/liga-de-verao-season-1-division-1-round-3-match-1';
 const sections = 'overview matches players setup structure training chat roles audit broadcasts'.split(' ');
-const screens: readonly { uid: string; path: string; section?: string }[] = [
-  ...sections.map((section) => ({ uid: 'olga', path: '/app/admin', section })),
+const screens: readonly { uid: string; path: string }[] = [
+  ...sections.map((section) => ({ uid: 'olga', path: `/app/admin?section=${section}` })),
   { uid: 'ana', path: '/app/home' },
   { uid: 'ana', path: '/app/league' },
   { uid: 'ana', path: `/app/league/division/${match}` },
@@ -44,12 +44,11 @@ const screens: readonly { uid: string; path: string; section?: string }[] = [
   { uid: 'bruno', path: '/app/aulas' },
 ];
 
-for (const { uid, path, section = '' } of screens) {
-  test(`says the same after an open night as after a start: ${section || path}`, async ({ visitAs }) => {
+for (const { uid, path } of screens) {
+  test(`says the same after an open night as after a start: ${path}`, async ({ visitAs }) => {
     test.slow();
     const page = await visitAs(uid, { path: blankPath, width: 1280 });
     const start = async (): Promise<void> => {
-      await page.evaluate((name) => sessionStorage.setItem('tovalo-dashboard-section', name), section);
       await page.goto(path);
       // Some tabs remember what was open in them, so both pages are visited twice.
       await textsOf(page);

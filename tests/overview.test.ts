@@ -85,8 +85,7 @@ test('shows cached data first, and then the changes in all leagues and their rul
     nextSeasonStructureSettings: { ...(league['structureSettings'] as object), roundsPerSeason: 9 },
     nextSeasonStructureSettingsUpdatedAt: new Date().toISOString(),
   });
-  await olga.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'structure'));
-  await olga.goto('/app/admin');
+  await olga.goto('/app/admin?section=structure');
   await expect(olga.getByLabel('Jornadas por época')).toHaveValue('9', patient);
 });
 

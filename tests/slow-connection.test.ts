@@ -211,9 +211,8 @@ test('shows "slow connection" in a section of the dashboard', async ({ visitAs }
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
   // The app writes its cache shortly after reading.
   await page.waitForTimeout(2000);
-  await page.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'players'));
   await page.route(backend, () => undefined);
-  await page.goto('/app/admin');
+  await page.goto('/app/admin?section=players');
   await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
 });
 

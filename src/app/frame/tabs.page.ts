@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -26,6 +26,7 @@ import { followUnsent } from './unsent';
 const resetHomeViewEventName = 'tovalo:resetHomeView';
 
 const homePath = '/app/home';
+const dashboardPath = '/app/admin';
 
 interface Tab {
   readonly name: string;
@@ -129,10 +130,15 @@ export class TabsPage {
 
   protected readonly badgeCount = badgeCount;
   protected readonly openTab = computed(() => this.currentUrl().split(/[/?#]/)[2]);
+  /** The dashboard with the section that was open last. */
+  private readonly dashboardUrl = linkedSignal<string, string>({
+    source: this.currentUrl,
+    computation: (url, previous) => (url.startsWith(dashboardPath) ? url : (previous?.value ?? dashboardPath)),
+  });
   protected readonly tabs = computed((): readonly Tab[] => {
     const texts = this.uiText();
     const league = { name: 'league', path: '/app/league', label: texts.leaguePageTitle, icon: trophyOutline };
-    const admin = { name: 'admin', path: '/app/admin', label: texts.adminLabel, icon: settingsOutline };
+    const admin = { name: 'admin', path: this.dashboardUrl(), label: texts.adminLabel, icon: settingsOutline };
     return [
       {
         name: 'home',

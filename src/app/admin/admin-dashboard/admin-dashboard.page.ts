@@ -9,6 +9,7 @@ import { initialsOf } from '../../core/names/initials';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { followRights } from '../../core/rights/live-rights';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import type { KeptInput } from '../../core/session/kept-input';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { getLeagueClubId } from '../../core/selection/league-club.rules';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
@@ -38,9 +39,9 @@ import { clubIdentity } from './club-identity.rules';
 import { FirstLeagueCardComponent } from './first-league-card.component';
 import { frameTexts } from './frame.texts';
 import { NavigationComponent } from './navigation.component';
-import { navigationEntries } from './navigation.rules';
+import { navigationEntries, type ShownSection } from './navigation.rules';
 import { openLeagueTopic } from './open-league.topic';
-import { keptLeague } from '../shared/kept-league';
+import { keptLeague, type KeptLeague } from '../shared/kept-league';
 import { SectionHostComponent } from './section-host.component';
 import { isCodeLoaded } from './section-code';
 import { SectionLoadingComponent } from './section-loading.component';
@@ -76,7 +77,7 @@ import { sectionsTopic } from './sections.topic';
 export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly menuIcon = menuOutline;
   protected readonly isCodeLoaded = isCodeLoaded;
-  /** Query parameter: the section to open, "training" or "players". */
+  /** Query parameter: the open section. */
   readonly section = input<string>();
   readonly requestId = input<string>();
   /** Query parameter in links from emails: the club to select. */
@@ -111,8 +112,15 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   protected readonly messages = inject(ActionMessagesService);
 
+  // The wizard sends a new league again if the app has ended before the answer. One that is sent while the dashboard is
+  // open has its wizard already, maybe in another tab.
+  private readonly firstSection = linkedSignal<KeptInput<KeptLeague>, ShownSection>({
+    source: keptLeague(),
+    computation: (league, previous) => (untracked(league)?.sent ? 'setup' : (previous?.value ?? 'overview')),
+  });
   protected readonly sections = sectionsTopic({
     query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
+    firstSection: this.firstSection,
     availableLeagues: this.availableLeagues,
     canAccess: this.canAccessAdminSection,
     showRefusal: this.messages.showAccessDenied,
@@ -216,13 +224,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
       this.sections.selectedSection();
       untracked(() => this.work.recount());
     });
-    // The wizard sends a new league again if the app has ended before the answer. One that is sent while the dashboard is
-    // open has its wizard already, maybe in another tab.
-    const league = keptLeague();
-    effect(() => {
-      const kept = league();
-      if (untracked(kept)?.sent) this.sections.selectedSectionSignal.set('setup');
-    });
     effect(() => {
       const setup = this.setup();
       if (!setup || !this.wizardWanted()) return;
@@ -233,9 +234,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   /** Opens the setup section, and its wizard once the section's code is loaded. */
   openSetupFromEmptyState(): void {
-    this.sections.selectedSectionSignal.set('setup');
+    this.sections.openFirstSetup();
     this.wizardWanted.set(true);
-    setTimeout(() => this.scrollToTop());
   }
 
   /** Selects the club of a link. Only once for each `clubId`, so that the user can then switch to another club. */

@@ -1,16 +1,15 @@
-import { computed, DestroyRef, effect, inject, linkedSignal, signal, type Signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { safeSessionStorage } from '../../core/tools/storage';
 import { fallbackSections } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import { FocusService } from '../../shared/focus/focus.service';
 import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { shownSections, type ShownSection } from './navigation.rules';
 
-/** The page's query parameters. With them, links in notifications and emails open a section or a request. */
+/** The page's query parameters: the open section, and in links from notifications and emails a request in it. */
 export interface DashboardQuery {
   readonly section: string | undefined;
   readonly requestId: string | undefined;
@@ -18,51 +17,46 @@ export interface DashboardQuery {
 
 interface Surroundings {
   readonly query: Signal<DashboardQuery>;
+  /** The section to show if the URL names none. */
+  readonly firstSection: Signal<ShownSection>;
   readonly availableLeagues: Signal<readonly League[]>;
   readonly canAccess: (key: string) => boolean;
   readonly showRefusal: () => void;
   readonly scrollToTop: () => void;
 }
 
-/** The sections that links can open. */
-const linkedSections = ['training', 'players', 'setup'] as const;
-
-/** Returns what a link asks to see first. Links in older emails about requests to join the club have no request id. */
-const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
-  section === 'players' || (requestId && section !== undefined) ? { requestId } : undefined;
-
-/** Storage key of the open section, which opens again after a reload. */
-const storedSectionKey = 'tovalo-dashboard-section';
-
 /** The open section, and navigation to others. */
-export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal, scrollToTop }: Surroundings) {
+export function sectionsTopic({
+  query,
+  firstSection,
+  availableLeagues,
+  canAccess,
+  showRefusal,
+  scrollToTop,
+}: Surroundings) {
   const leagues = inject(LeagueContextService);
   const router = inject(Router);
   const focus = inject(FocusService);
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
-  const storedSection = safeSessionStorage.read(storedSectionKey);
-  const firstSection = shownSections.find((shown) => shown === storedSection) ?? 'overview';
-  const selectedSectionSignal = linkedSignal<DashboardQuery, ShownSection>({
-    source: query,
-    computation: ({ section }, previous) =>
-      linkedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
-  });
-  /** The open tasks, or the request, that the section should show first. */
-  const waitingWanted = linkedSignal<DashboardQuery, WaitingWanted | undefined>({
-    source: query,
-    computation: (asked, previous) => wantedBy(asked) ?? previous?.value,
-  });
+  const sectionOfUrl = computed(() => shownSections.find((shown) => shown === query().section) ?? firstSection());
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
-  /** The chosen section, or the first section that the user may open if the chosen one isn't allowed. */
+  /** The section of the URL, or the first section that the user may open if that one isn't allowed. */
   const selectedSection = computed(() => {
-    const chosen = selectedSectionSignal();
-    return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);
+    const section = sectionOfUrl();
+    return canAccess(section) ? section : (getFirstAccessibleAdminSection() ?? section);
   });
 
-  effect(() => safeSessionStorage.write(storedSectionKey, selectedSectionSignal()));
-  inject(DestroyRef).onDestroy(() => safeSessionStorage.remove(storedSectionKey));
+  /** The section that the user has opened last from within the dashboard, and what it should show first. */
+  const lastOpened = signal<{ readonly section: ShownSection; readonly wanted?: WaitingWanted } | undefined>(undefined);
+  /** The open tasks, or the request, that the section should show first. */
+  const waitingWanted = computed((): WaitingWanted | undefined => {
+    const { requestId } = query();
+    if (requestId) return { requestId };
+    const last = lastOpened();
+    return last?.section === selectedSection() ? last.wanted : undefined;
+  });
 
   function showFromTop(): void {
     closeAdminMobileMenu();
@@ -70,19 +64,25 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     setTimeout(scrollToTop);
   }
 
-  function selectSection(key: string): void {
+  // "Back" opens another section, too.
+  let lastSection = untracked(sectionOfUrl);
+  effect(() => {
+    if (sectionOfUrl() === lastSection) return;
+    lastSection = sectionOfUrl();
+    // A request scrolls to its own row.
+    if (!query().requestId) untracked(showFromTop);
+  });
+
+  const openSection = (section: ShownSection, replaceUrl: boolean) =>
+    router.navigate(['/app/admin'], { queryParams: { section }, replaceUrl });
+
+  function selectSection(key: string, wanted?: WaitingWanted): void {
     const section = shownSections.find((shown) => shown === key);
     if (!section || !canAccess(section)) return showRefusal();
-    selectedSectionSignal.set(section);
-    waitingWanted.set(undefined);
-    // Remove the old section from the URL. Otherwise the same link would not work a second time.
-    if (query().section) void router.navigate(['/app/admin'], { replaceUrl: true });
-    showFromTop();
-  }
-
-  function openWaitingWork(section: WorkSection, wanted: WaitingWanted = {}): void {
-    selectSection(section);
-    if (selectedSection() === section) waitingWanted.set(wanted);
+    const isOpen = section === selectedSection();
+    lastOpened.set({ section, wanted });
+    void openSection(section, isOpen);
+    if (isOpen) showFromTop();
   }
 
   function selectAdminLeagueFromOverview(leagueId: string): void {
@@ -96,13 +96,14 @@ export function sectionsTopic({ query, availableLeagues, canAccess, showRefusal,
     adminMobileMenuOpen: adminMobileMenuOpenSignal.asReadonly(),
     toggleAdminMobileMenu: () => adminMobileMenuOpenSignal.update((open) => !open),
     closeAdminMobileMenu,
-    selectedSectionSignal,
     selectedSection,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
-    selectSection,
-    openWaitingWork: (section: WorkSection): void => openWaitingWork(section),
-    openRosters: (): void => openWaitingWork('players', { rosters: true }),
-    waitingWanted: waitingWanted.asReadonly(),
+    selectSection: (key: string): void => selectSection(key),
+    /** Opens the setup for the first league. The page looks the same, so "back" leaves it. */
+    openFirstSetup: (): void => void openSection('setup', true),
+    openWaitingWork: (section: WorkSection): void => selectSection(section, {}),
+    openRosters: (): void => selectSection('players', { rosters: true }),
+    waitingWanted,
     selectAdminLeagueFromOverview,
   };
 }
