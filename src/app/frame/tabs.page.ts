@@ -34,6 +34,8 @@ interface Tab {
   readonly label: string;
   readonly icon: string;
   readonly count?: number;
+  /** Whether the count says only how many there are, and not that the user has to do something. */
+  readonly isQuiet?: boolean;
 }
 
 /** The frame of all pages under "/app": tabs with badges, and the notifications. */
@@ -67,7 +69,9 @@ interface Tab {
                 <span class="label">{{ tab.label }}</span>
                 @if (tab.count) {
                   <span class="count"
-                    ><span class="count-badge numbers">{{ badgeCount(tab.count) }}</span></span
+                    ><span class="count-badge numbers" [class.quiet]="tab.isQuiet">{{
+                      badgeCount(tab.count)
+                    }}</span></span
                   >
                 }
               </ion-tab-button>
@@ -113,6 +117,11 @@ interface Tab {
     .count-badge {
       margin-right: auto;
     }
+
+    .quiet {
+      background: var(--line);
+      color: var(--ink-soft);
+    }
   `,
 })
 export class TabsPage {
@@ -145,7 +154,9 @@ export class TabsPage {
         path: homePath,
         label: texts.homePageTitle,
         icon: homeOutline,
+        // All matches without a final result.
         count: this.player.homePendingActionCount(),
+        isQuiet: true,
       },
       ...(this.player.selectedLeague() ? [league] : []),
       {
