@@ -36,9 +36,6 @@ const mostPeopleShown = 4;
         @case ('league') {
           <span class="teams">
             @for (team of teams(); track $index) {
-              @if ($index === 1) {
-                <span class="versus">vs</span>
-              }
               <span class="team">
                 @for (player of team; track player.name) {
                   <app-person
@@ -50,6 +47,9 @@ const mostPeopleShown = 4;
                   />
                 }
                 <span class="names">
+                  @if ($index === 1) {
+                    <span class="versus">vs</span>
+                  }
                   @for (player of team; track player.name) {
                     <strong class="one-line">{{ player.called }}</strong>
                   }
