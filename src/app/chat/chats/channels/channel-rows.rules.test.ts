@@ -2,6 +2,7 @@ import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import { messageInMatch } from '../../../domain/match-workflow/messages/player-steps.rules';
 import { asStep } from '../../../domain/match-workflow/messages/step-identity.rules';
@@ -46,6 +47,36 @@ it('leaves the date out of the first message of a match', () => {
   const channel = { ...stored, id: 'jogo', lastMessageId: id, lastMessageText: getChatMessagePreview(first) };
   expect(rowOf(channel).preview).toBe('Rui: 💬 Chat del partido creado');
   expect(rowOf(channel, first).preview).toBe('Ana: 💬 Chat del partido creado');
+});
+
+it.each<[ToldStep, string]>([
+  [
+    {
+      happened: 'result_submitted',
+      score: [
+        { teamA: 6, teamB: 4 },
+        { teamA: 6, teamB: 3 },
+      ],
+    },
+    'Ana: ✅ Resultado: 6-4 · 6-3',
+  ],
+  [{ happened: 'result_submitted', score: [{ teamA: 6, teamB: 4 }], page: 'match' }, 'Ana: ✅ Resultado: 6-4'],
+  [{ happened: 'result_approved' }, '✅ Ana concordou com o resultado submetido.'],
+  [
+    { happened: 'schedule_requested', date: '2026-02-07', startTime: '19:00' },
+    'Ana: 📅 Pedido de alteração de calendário',
+  ],
+])('names the player of a step once, and shows the score: %j', (step, preview) => {
+  const match = aMatch({ teamA: { player1Name: 'Ana', player2Name: 'Rui' } });
+  const told = messageInMatch({ ...step, playerName: 'Ana' }, { match, isNew: true, sender: { senderName: 'Ana' } })!;
+  const message = aChatMessage({ text: told.text, systemKind: told.kind });
+  const channel = {
+    ...stored,
+    lastMessageSenderName: 'Ana',
+    lastMessageText: getChatMessagePreview(message),
+    lastMessageSystemKind: told.kind,
+  };
+  expect([rowOf(channel).preview, rowOf({}, message).preview]).toEqual([preview, preview]);
 });
 
 it('finds a channel by title, people and last message, and ignores accents', () => {

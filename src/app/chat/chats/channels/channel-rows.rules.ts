@@ -1,4 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { searchKey } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
@@ -29,10 +30,29 @@ export interface ChannelRow {
   readonly unread: number;
 }
 
-function formatChannelPreviewWithSender(sender: string, text: string): string {
+function formatChannelPreviewWithSender(sender: string, text: string, step?: ChatSystemMessageKind): string {
   const [name, said] = [sender.trim(), text.trim()];
-  return said && name ? `${name}: ${said}` : said;
+  if (!said || !name) return said;
+  return step ? stepPreview(name, said, step) : `${name}: ${said}`;
 }
+
+/** A step of a match in one line, which names its player only once and has room for the score. */
+function stepPreview(name: string, text: string, step: ChatSystemMessageKind): string {
+  const [sign = ''] = text.split(/\s/, 1);
+  const result = stepsWithResult.includes(step) && resultLine.exec(text)?.[0];
+  if (result) return `${name}: ${sign} ${result}`;
+  const title = text.slice(0, text.indexOf(name)).trim();
+  if (title === sign) return text;
+  // Otherwise the name is in a list of players.
+  const isTitle = text.includes(name) && !/[:/]$/.test(title);
+  return `${name}: ${isTitle ? title : text}`;
+}
+const stepsWithResult: readonly ChatSystemMessageKind[] = ['match_result_submitted', 'match_finalized'];
+const resultWords = Object.values(workflowTexts).flatMap(({ result, officialResult }) => [
+  result(''),
+  officialResult(''),
+]);
+const resultLine = new RegExp(`(${resultWords.join('|')})\\d+-\\d+( [·/] \\d+-\\d+)*`);
 
 /** The last loaded message, unless the channel's summary has a newer one. */
 function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMessage | undefined {
@@ -51,11 +71,15 @@ function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): st
   const attached = message?.attachment && (message.attachment.type === 'image' ? texts.image : texts.document);
   const said = message?.text.trim() || attached;
   if (message && said) {
-    return formatChannelPreviewWithSender(speakerOf(message), withoutDate(channel, message.id, said));
+    return formatChannelPreviewWithSender(
+      speakerOf(message),
+      withoutDate(channel, message.id, said),
+      message.systemKind,
+    );
   }
-  const { lastMessageId, lastMessageSenderName = '', lastMessageText = '' } = channel;
+  const { lastMessageId, lastMessageSenderName = '', lastMessageText = '', lastMessageSystemKind } = channel;
   const preview = withoutDate(channel, lastMessageId, lastMessageText);
-  return formatChannelPreviewWithSender(lastMessageSenderName, preview) || texts.noMessagesYet;
+  return formatChannelPreviewWithSender(lastMessageSenderName, preview, lastMessageSystemKind) || texts.noMessagesYet;
 }
 
 function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {
