@@ -8,7 +8,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { clubInitials, initialsOf } from '../../core/names/initials';
+import { clubInitials, leagueInitials } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LiveContextService } from '../../core/start/live-context';
@@ -54,7 +54,7 @@ export class SelectLeaguePage {
     return reason === undefined ? null : this.texts().loadFailure(reason);
   });
   protected readonly loading = this.context.isReading;
-  protected readonly initialsOf = initialsOf;
+  protected readonly leagueInitials = leagueInitials;
   protected readonly clubInitials = clubInitials;
   protected readonly languageOf = (league: League) => languageNames[normalizeAppLanguage(league.defaultLanguage)];
 

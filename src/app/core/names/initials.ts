@@ -23,6 +23,13 @@ export function buildInitials(name: string): string {
   return letters.join('').toUpperCase();
 }
 
+/** The first letters of the first two words, or the first two letters of a single word: "Liga de Verão" gives "LD". */
+export function leagueInitials(name: string): string {
+  const words = wordsOf(name);
+  const letters = words.length > 1 ? words.slice(0, 2).map((word) => [...word][0]) : [...(words[0] ?? '')].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
+
 const wordsOfEveryClub = new Set(['clube', 'club', 'de', 'do', 'da', 'the']);
 
 /** "Clube de Ténis da Praia" gives "TP". */

@@ -1,11 +1,11 @@
 import { Component, computed, input } from '@angular/core';
 
+import { leagueInitials } from '../../../core/names/initials';
 import { normalizeHex } from '../../../core/selection/colour.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { ValueDirective } from '../../../shared/value.directive';
-import { firstLetter } from '../../shared/league-mark.rules';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({
@@ -131,7 +131,7 @@ export class LeagueDetailsDialogComponent {
   protected readonly shownName = computed(
     () => this.details().renameLeagueName() || (this.details().pendingRenameLeague()?.name ?? ''),
   );
-  protected readonly initials = computed(() => firstLetter(this.shownName()));
+  protected readonly initials = computed(() => leagueInitials(this.shownName()));
   protected readonly colour = computed(() =>
     normalizeHex(
       this.details().renameLeaguePresetColor() ?? this.details().pendingRenameLeague()?.colors.primary ?? '',

@@ -5,7 +5,7 @@ import { showsLastVisit } from '../../../core/start/last-visit';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
-import { firstLetter, leagueMark } from '../../shared/league-mark.rules';
+import { leagueMark } from '../../shared/league-mark.rules';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
@@ -45,7 +45,7 @@ export class LeagueRowComponent {
   /** Without the club's logo, which would hide the colour that an admin has chosen for the league. */
   protected readonly mark = computed(() => {
     const { league } = this.item();
-    return { ...leagueMark(league), initials: firstLetter(league.name), logoUrl: league.logoUrl };
+    return { ...leagueMark(league), logoUrl: league.logoUrl };
   });
   /** Why the season can't be closed yet. */
   protected readonly unfinished = computed(() => {

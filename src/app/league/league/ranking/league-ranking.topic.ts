@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
-import { initialsOf } from '../../../core/names/initials';
+import { leagueInitials } from '../../../core/names/initials';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { playersOfDivisions, rankLeague } from '../../../domain/standings/league-ranking.rules';
@@ -60,7 +60,7 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
     getLeagueRankingTitle: computed(() =>
       [texts().generalRankingTitle, selectedLeague()?.name.trim()].filter(Boolean).join(' · '),
     ),
-    getLeagueRankingInitials: computed(() => initialsOf(selectedLeague()?.name || texts().pageTitle, 'P')),
+    getLeagueRankingInitials: computed(() => leagueInitials(selectedLeague()?.name || texts().pageTitle)),
     getLeagueRankingLogoUrl: computed(
       () => getClubBrandAssetUrl(selectedLeague()) || selectedLeague()?.logoUrl?.trim() || '',
     ),
