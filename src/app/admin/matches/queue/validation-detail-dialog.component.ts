@@ -37,14 +37,14 @@ import type { QueueTopic } from './validation-queue.topic';
             <app-facts class="history" [facts]="history()" />
           }
           <div class="app-dialog-foot">
+            <button type="button" class="button quiet leave" (click)="queue().closeMatchValidationDetails()">
+              {{ 'Fechar' | phrase }}
+            </button>
             <button type="button" class="button quiet" (click)="openMatchPage(result)">
               {{ reviewTexts().getMatchDetailOpenMatchPageLabel }}
             </button>
             <button type="button" class="button" (click)="decisions().runMatchQueuePrimaryAction(result)">
               {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
-            </button>
-            <button type="button" class="button quiet" (click)="queue().closeMatchValidationDetails()">
-              {{ 'Fechar' | phrase }}
             </button>
           </div>
         }
@@ -52,6 +52,21 @@ import type { QueueTopic } from './validation-queue.topic';
     </app-dialog>
   `,
   styles: `
+    /* Away from the button that closes the match. */
+    .leave {
+      margin-right: auto;
+    }
+
+    @media (width < 600px) {
+      .app-dialog-foot {
+        flex-direction: column-reverse;
+      }
+
+      .leave {
+        margin-right: 0;
+      }
+    }
+
     .history {
       padding-top: var(--space-4);
       border-top: 1px solid var(--line);
