@@ -3,7 +3,6 @@ import { computed, inject } from '@angular/core';
 import { failureOf, isKnown } from '../../../core/data/live-records';
 import { whereabouts } from '../../../core/tools/whereabouts';
 import { takesPlace } from '../../../core/data/competition/taken-places.rules';
-import { whereabouts } from '../../../core/tools/whereabouts';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';

@@ -2,23 +2,19 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
-import type { AppLanguage } from '../../../core/language/app-language';
 import { translateCourtLabel, translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
-import { dateFormat } from '../../../core/language/date-format';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { addDays, localDate } from '../../../core/tools/calendar.rules';
+import { clock } from '../../../core/tools/clock';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
-import { nearDayOf } from '../../../domain/matches/match-words.rules';
-import { dayOfStart } from '../../../domain/matches/match-night.rules';
+import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { RoundService } from '../../../domain/matches/round.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { workflowTexts } from '../../../domain/match-workflow/messages/workflow.texts';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
-import type { ChatTexts } from '../texts/chat.texts';
 import type { MessageRow } from './message-rows.rules';
 
 /** A league match that was published in the channel. */
@@ -26,8 +22,8 @@ import type { MessageRow } from './message-rows.rules';
   selector: 'app-published-match-card',
   imports: [MatchCourtLineupComponent],
   template: `
-    @let names = players();
     @let texts = chats().scene.texts();
+    @let names = players();
     <app-match-court-lineup
       [compact]="true"
       [topLeftLabel]="divisionAndRound()"
@@ -52,7 +48,9 @@ import type { MessageRow } from './message-rows.rules';
         <time class="numbers" [attr.datetime]="row().message.createdAt">{{ time() }}</time>
       </p>
       <p class="when numbers">{{ when() }}</p>
-      <button type="button" class="button quiet" (click)="openPublishedMatch()">{{ texts.seeMatch }}</button>
+      <button type="button" class="button quiet" (click)="openPublishedMatch()">
+        {{ texts.seeMatch }}
+      </button>
     </div>
   `,
   styles: `
@@ -124,25 +122,25 @@ export class PublishedMatchCardComponent {
   readonly match = input.required<Match>();
 
   protected readonly isResult = computed(() => this.row().message.matchPublicationKind === 'result');
-  protected readonly title = computed(() => {
-    const texts = workflowTexts[this.chats().scene.language()];
-    return this.isResult() ? texts.finalResult : texts.upcomingMatch;
-  });
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly score = computed(() => chatScoreLabel(this.match().score));
-  protected readonly when = computed(() => {
-    const { scene, view } = this.chats();
-    return getPublishedMatchDateTimeLabel(this.match(), localDate(view.today()), scene.language(), scene.texts());
-  });
+  private readonly language = computed(() => this.chats().scene.language());
+  private readonly stepTexts = computed(() => workflowTexts[this.language()]);
+  protected readonly title = computed(() =>
+    this.isResult() ? this.stepTexts().finalResult : this.stepTexts().upcomingMatch,
+  );
+  protected readonly court = computed(() => translateCourtLabel(this.match().courtName, this.language()));
+  protected readonly when = computed(() =>
+    slotLabelOf(this.match(), this.language(), this.stepTexts().openSlot, clock.today()),
+  );
   protected readonly divisionAndRound = computed(() => {
     const { divisionId, roundId } = this.match();
     const names = [
       this.divisions.getDivisionById(divisionId)?.name ?? divisionId,
       this.rounds.getRoundById(roundId)?.name ?? roundId,
     ];
-    return translateRoundAndDivisionLabels(names.filter(Boolean).join(' · '), this.chats().scene.language());
+    return translateRoundAndDivisionLabels(names.filter(Boolean).join(' · '), this.language());
   });
-  protected readonly court = computed(() => translateCourtLabel(this.match().courtName, this.chats().scene.language()));
   protected readonly players = computed(() => this.people.of(this.match()));
 
   protected openPublishedMatch(): void {
@@ -151,28 +149,4 @@ export class PublishedMatchCardComponent {
     this.leagues.selectLeagueById(getLeagueIdFromDivisionId(divisionId));
     void this.router.navigate(['/app/league/division', divisionId, 'match', id]);
   }
-}
-
-/** Returns the day and times of a match, such as "Hoje · 19:00 - 20:30". */
-function getPublishedMatchDateTimeLabel(
-  match: Match,
-  today: string,
-  language: AppLanguage,
-  { matchDateOpen }: Pick<ChatTexts, 'matchDateOpen'>,
-): string {
-  const [date = '', start, end] = [match.scheduledDate, match.scheduledStartTime, match.scheduledEndTime].map(
-    (text) => text?.trim() ?? '',
-  );
-  const times = [start, end].filter(Boolean).join(' - ');
-  if (!date) return start || matchDateOpen;
-  const days = [0, 1].find((near) => addDays(today, near) === date);
-  const near = days === undefined ? undefined : nearDayOf(days, start, language);
-  const day = near ?? dayOfStart(dayLabel(date, language), start, language);
-  return start ? `${day} · ${times}` : day;
-}
-
-function dayLabel(date: string, language: AppLanguage): string {
-  const day = new Date(`${date}T12:00:00`);
-  if (Number.isNaN(day.getTime())) return date;
-  return dateFormat(language, { weekday: 'short', day: '2-digit', month: '2-digit' }).format(day);
 }
