@@ -37,6 +37,17 @@ const typesByExtension: Readonly<Record<string, string>> = {
   pdf: 'application/pdf',
 };
 
+const typeNames: Readonly<Record<string, string>> = {
+  'image/jpeg': 'JPG / JPEG',
+  'image/png': 'PNG',
+  'image/webp': 'WEBP',
+  'application/pdf': 'PDF',
+};
+
+/** The types of files as users know them: "PNG, PDF". */
+export const fileTypesLabel = (types: readonly string[]): string =>
+  types.map((type) => typeNames[type] ?? type).join(', ');
+
 /** Checks a file against the chat settings of its league. Without a `wantedType`, the lists of allowed types decide. */
 export function validateAttachmentFile(
   { name, type: givenType, size }: Pick<File, 'name' | 'type' | 'size'>,

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 
 import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
+import { fileTypesLabel } from '../../../core/files/chat-attachment.rules';
 import { NumberComponent } from '../../../shared/number.component';
 import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
 import type { ChatSettingsTopic } from './chat-settings.topic';
@@ -105,7 +106,7 @@ export class AdminChatSettingsSectionComponent {
   });
   protected readonly allowedTypes = computed(() => {
     const { allowedImageMimeTypes: images, allowedDocumentMimeTypes: documents } = this.settings().settings();
-    return this.settings().texts().allowedTypesBody(images.join(', '), documents.join(', '));
+    return this.settings().texts().allowedTypesBody(fileTypesLabel(images), fileTypesLabel(documents));
   });
 
   protected changeSize({ name, most }: { readonly name: string; readonly most: number }, typed: string): void {

@@ -1,7 +1,7 @@
 import { codeOf, judgeFailure } from '../../../core/connection/failure.rules';
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
-import type { AttachmentRefusal } from '../../../core/files/chat-attachment.rules';
+import { fileTypesLabel, type AttachmentRefusal } from '../../../core/files/chat-attachment.rules';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { truncate } from '../../../core/tools/truncate';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
@@ -35,16 +35,6 @@ export function withEmoji(text: string, emoji: string, at = text.length): { text
   return { text: written + after, cursor: written.length };
 }
 
-const readableTypes = new Map([
-  ['image/jpeg', 'JPG / JPEG'],
-  ['image/png', 'PNG'],
-  ['image/webp', 'WEBP'],
-  ['application/pdf', 'PDF'],
-]);
-
-const formatAllowedMimeTypesForUser = (types: readonly string[]): string =>
-  types.map((type) => readableTypes.get(type) ?? type).join(', ');
-
 /** Explains why a file was rejected or not sent, and what the league allows. */
 export interface ChatAttachmentDialog {
   readonly title: string;
@@ -57,8 +47,8 @@ export interface ChatAttachmentDialog {
 }
 
 const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
-  imageRules: `${formatAllowedMimeTypesForUser(settings.allowedImageMimeTypes)} · ${texts.upTo(settings.imageMaxSizeMb)}`,
-  documentRules: `${formatAllowedMimeTypesForUser(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
+  imageRules: `${fileTypesLabel(settings.allowedImageMimeTypes)} · ${texts.upTo(settings.imageMaxSizeMb)}`,
+  documentRules: `${fileTypesLabel(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
 });
 
 /** Returns the dialog for a rejected file. Unsupported types have their own text, because the dialog lists the others. */
