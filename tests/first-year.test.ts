@@ -251,7 +251,7 @@ test('takes a new club through its first season and into the second', async ({ c
     await diego.getByText('Entrenamientos').click();
     await diego.getByRole('button', { name: /^Lunes/ }).click();
     await diego.getByRole('button', { name: /^18:00/ }).click();
-    await diego.getByRole('button', { name: 'Solicitar entrada' }).click();
+    await diego.getByRole('button', { name: 'Solicitar plaza' }).click();
     await expect(diego.getByText('Solicitud enviada.')).toBeVisible();
     await section.getByRole('tab', { name: 'Requests 1' }).click();
     await section.getByRole('button', { name: 'Accept' }).click();

@@ -202,7 +202,7 @@ test('reports an absence only together with a substitute request, and marks the 
   const ana = await visitAs('ana', { path: matchPath(coming) });
   await startChannel(ana);
   const log = ana.getByRole('log');
-  const report = () => chooseAndConfirm(ana, 'Comunicar falta', 'ficam a saber que não podes jogar');
+  const report = () => chooseAndConfirm(ana, 'Comunicar ausência', 'ficam a saber que não podes jogar');
   const commits = '**/documents:commit*';
   await ana.context().route(commits, (route) => route.abort());
   await report();
@@ -231,7 +231,7 @@ test('names the player in the report of an absence, also if a parent has left th
   const parent = await visitAs('ana', { path: matchPath(coming) });
   await startChannel(parent);
   const store = await holdRequests(parent, '**/documents:commit*');
-  await chooseAndConfirm(parent, 'Comunicar falta', 'ficam a saber que não podes jogar');
+  await chooseAndConfirm(parent, 'Comunicar ausência', 'ficam a saber que não podes jogar');
   await parent.getByRole('button', { name: 'Voltar às conversas' }).click();
   await parent.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
   store();

@@ -37,7 +37,7 @@ describe('platform functions', () => {
     const listed = call(admin, 'platformListClubs').clubs.find(({ id }: { id: string }) => id === 'clube-azul');
     expect(listed).toMatchObject({ ownerDisplayName: 'Rui Paz', ownerHasSignedIn: false, leagueCount: 0 });
     call('', 'sendBrandedPasswordResetEmail', { email: 'rui@azul.test' });
-    expect(world.mails.at(-1)?.letter?.subject).toBe('Clube Azul é teu na Tovalo');
+    expect(world.mails.at(-1)?.letter?.subject).toBe('Clube Azul já está na Tovalo');
     put(`users/${owner}`, { language: 'en-GB' });
     call('', 'sendBrandedPasswordResetEmail', { email: 'rui@azul.test' });
     expect(world.mails.at(-1)?.letter?.subject).toBe('Set your password · Clube Azul');
@@ -51,7 +51,7 @@ describe('platform functions', () => {
     });
     expect(world.mails.at(-1)).toMatchObject({
       to: 'ana@clube.test',
-      letter: { subject: 'Clube Rosa é teu na Tovalo' },
+      letter: { subject: 'Clube Rosa já está na Tovalo' },
     });
     refuses('invalid-argument', [admin], 'platformCreateClub', { ...club, slug: '../x' });
   });

@@ -46,7 +46,7 @@ const enGB: BroadcastsTexts = {
   upcomingBroadcasts: 'Upcoming broadcasts',
   nextLive: 'Next live',
   library: 'Video library',
-  replayMatches: 'Replay matches',
+  replayMatches: 'Match replays',
   videoCount: (n) => `${n} ${n === 1 ? 'video' : 'videos'}`,
   division: 'Division',
   allRounds: 'See all rounds',

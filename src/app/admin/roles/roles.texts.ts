@@ -201,7 +201,7 @@ const esES: typeof ptPT = {
   sections: {
     overview: { title: 'Resumen', body: 'Centraliza aquí las acciones de admin más importantes.' },
     players: { title: 'Jugadores y Divisiones', body: 'Roster, divisiones y cuentas de jugadores.' },
-    training: { title: 'Entrenadores', body: 'Entrenadores, grupos y solicitudes de entrada.' },
+    training: { title: 'Entrenadores', body: 'Entrenadores, grupos y solicitudes de plaza.' },
     broadcasts: { title: 'Transmisiones y Vídeos', body: 'Canal de YouTube, directos y biblioteca de partidos.' },
     matches: { title: 'Partidos y Validación', body: 'Validación y gestión operativa de partidos.' },
     chat: { title: 'Chat & Canales', body: 'Crea canales y gestiona el acceso al chat.' },

@@ -100,7 +100,7 @@ const enGB: typeof ptPT = {
   viewHistory: 'View history',
   openChat: 'Open chat',
   createChat: 'Create chat',
-  chatUnavailable: 'Could not open this match chat.',
+  chatUnavailable: 'Could not open this match’s chat.',
 
   substituteAssigned: 'Substitute registered',
   substituteRequested: 'Substitute requested',
@@ -139,7 +139,7 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   close: 'Cerrar',
   back: 'Volver',
-  overdue: (duration) => `Atrasado hace ${duration}`,
+  overdue: (duration) => `${duration} de retraso`,
   underAMinute: 'menos de 1 min',
   conflict: (reason) => `Este partido fue marcado en conflicto${reason && ` por: ${reason}`}.`,
   dateOpen: 'Fecha por definir',

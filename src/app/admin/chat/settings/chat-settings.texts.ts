@@ -15,7 +15,7 @@ const ptPT = {
   saveFailed: 'Não foi possível guardar os limites de anexos.',
   emojis: {
     title: 'Emojis',
-    body: 'Define emojis rápidos disponíveis no compositor do chat desta liga.',
+    body: 'Escolhe os emojis rápidos ao lado do campo de mensagem nos chats desta liga.',
     placeholder: 'Adicionar emoji(s)',
     add: 'Adicionar',
     remove: 'Remover emoji',
@@ -65,7 +65,7 @@ const esES: ChatSettingsTexts = {
   saveFailed: 'No fue posible guardar los límites de adjuntos.',
   emojis: {
     title: 'Emojis',
-    body: 'Define emojis rápidos disponibles en el chat de esta liga.',
+    body: 'Elige los emojis rápidos junto al campo de mensaje en los chats de esta liga.',
     placeholder: 'Añadir emoji(s)',
     add: 'Añadir',
     remove: 'Quitar emoji',

@@ -36,7 +36,7 @@ const esES: typeof ptPT = {
   rescheduleRequested: 'Solicitud de aplazamiento',
   playedOn: 'Partido',
   playersAccepted: (count, all) => `${count}/${all} jugadores aceptaron`,
-  overdueFor: (duration) => `Atrasado hace ${duration}`,
+  overdueFor: (duration) => `${duration} de retraso`,
   underOneMinute: 'menos de 1 min',
   missingDate: 'Fecha por definir',
   missingTime: 'Hora por definir',

@@ -85,7 +85,7 @@ const enGB: typeof ptPT = {
 
   rejectedTitle: 'File not allowed',
   rejectedSubtitle: 'Check the file type and size.',
-  rejectedIntro: 'The file you are trying to add does not meet this league attachment rules.',
+  rejectedIntro: 'The file you are trying to add does not meet this league’s attachment rules.',
   reason: 'Reason',
   typeUnsupported: 'The selected file type is not supported.',
   uploadFailedTitle: 'Could not send attachment',

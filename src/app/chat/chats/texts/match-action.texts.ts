@@ -7,17 +7,17 @@ const ptPT = {
   validateSchedule: 'Validar calendário',
   archiveChannel: 'Arquivar canal',
   requestSubstitute: 'Pedir substituto',
-  reportAbsence: 'Comunicar falta',
+  reportAbsence: 'Comunicar ausência',
   hints: {
     substitute: 'O teu parceiro escolhe quem joga por ti.',
-    absence: 'Diz também neste chat que não podes jogar.',
+    absence: 'Fica também escrito neste chat que não podes jogar.',
   },
 
   ask: {
     substitute: 'Pedir substituto?',
     partnerChooses: (partner: string, division: string) =>
       `${partner || 'O teu parceiro'} escolhe quem joga por ti. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
-    absence: 'Comunicar falta?',
+    absence: 'Comunicar ausência?',
     absenceIsReported: 'Os jogadores e os admins ficam a saber que não podes jogar.',
     result: 'Validar resultado?',
     endsMatch: 'O jogo fica fechado e a classificação é atualizada.',
@@ -102,7 +102,7 @@ const ptPT = {
   genericDivision: 'Divisão',
   hasOwnRequest: 'Já existe um pedido de substituto teu neste jogo.',
   requestFailed: 'Não foi possível pedir substituto no chat.',
-  absenceFailed: 'Não foi possível comunicar a falta no chat.',
+  absenceFailed: 'Não foi possível comunicar a ausência no chat.',
   selectFirst: 'Seleciona primeiro um jogador.',
   notEligible: (name: string) => `${name} já não pode ser escolhido. Escolhe outro jogador.`,
   onlyPartnerMayAdd: 'Só o parceiro do jogador que pediu substituto pode adicionar o substituto.',
@@ -227,7 +227,7 @@ const esES: typeof ptPT = {
   reportAbsence: 'Comunicar ausencia',
   hints: {
     substitute: 'Tu compañero elige quién juega por ti.',
-    absence: 'Dice también en este chat que no puedes jugar.',
+    absence: 'También queda escrito en este chat que no puedes jugar.',
   },
 
   ask: {

@@ -91,7 +91,7 @@ const ptPT = {
   hasResult: 'Este jogo já tem resultado: a data fica como está.',
   scheduleWithdrawnTitle: 'Pedido de nova data retirado',
   scheduleWithdrawnBy: (name: string) => `${name} retirou o pedido. A marcação atual mantém-se.`,
-  absenceTitle: 'Falta comunicada',
+  absenceTitle: 'Ausência comunicada',
   absentPlayer: (name: string) => `${name} comunicou que não pode jogar este jogo.`,
   absenceWithRequest:
     'Foi criado automaticamente um pedido de substituto. O parceiro deste jogador deve adicionar um substituto da mesma divisão ou de uma divisão inferior.',
