@@ -285,7 +285,7 @@ test('reschedules a match when all players agree, and lets the partner choose a 
 
   await club.delayRows();
   await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
-  await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
+  await expect(ana.getByText('Só Carla Pinto ou um admin pode adicionar o substituto')).toBeVisible();
   const addSubstitute = carla.getByRole('button', { name: 'Adicionar substituto' });
   await addSubstitute.click();
   await carla.getByRole('button', { name: /Helena Vaz/ }).click();
@@ -351,7 +351,7 @@ test('shows an admin’s decisions in the match chat, and lets a substitute be r
   await expect(ana.getByText('Substituto necessário')).toHaveCount(0);
   const gil = await visitAs('gil', { path: chatPath(coming) });
   await chooseAndConfirm(gil, 'Pedir substituto', 'Ana / Duarte vs (Sub) Gil / Carla');
-  await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
+  await expect(ana.getByText('Só Carla Pinto ou um admin pode adicionar o substituto')).toBeVisible();
   await name(/Helena Vaz/);
   await expect(ana.getByText('Substituto: Helena Vaz')).toBeVisible();
   expect(await club.document(`matches/${coming}`)).toMatchObject({
@@ -430,6 +430,43 @@ test('a substitute from another division chooses the substitute of the partner',
   await expect(carla.getByRole('log')).toContainText('Helena Vaz não tem conta na app: alguém tem de lhe dizer');
   await gil.getByRole('button', { name: 'Desfazer escolha' }).click();
   await expect(gil.getByRole('alertdialog')).toContainText('diz-lhe tu que já não joga');
+});
+
+test('lets an admin choose a substitute if the partner never looks, and keeps one if both choose at once', async ({
+  club,
+  visitAs,
+}) => {
+  const bruno = await visitAs('bruno', { path: matchPath(coming) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  const carla = await visitAs('carla', { path: chatPath(coming) });
+  const rita = await visitAs('rita', { path: matchPath(coming) });
+  await rita.getByRole('button', { name: 'Escolher substituto' }).click();
+
+  for (const [page, name] of [
+    [rita, /Gil Nunes/],
+    [carla, /Helena Vaz/],
+  ] as const) {
+    await page.getByRole('button', { name: 'Adicionar substituto' }).click();
+    await page.getByRole('button', { name }).click();
+    await page.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  }
+  const store = await holdRequests(rita, '**/documents:commit*');
+  for (const page of [rita, carla]) await page.getByRole('button', { name: 'Escolher mesmo assim' }).click();
+  await expect(bruno.getByText('Substituto: Helena Vaz')).toBeVisible();
+  store();
+  await expect(rita.getByRole('alert')).toContainText('Carla Pinto já escolheu Helena Vaz para este jogo.');
+  expect(await club.document(`matches/${coming}`)).toMatchObject({
+    substitutions: [{ status: 'assigned', substitutePlayerUserId: 'helena' }],
+  });
+  await expect
+    .poll(async () => (await club.document(`chats/${channelOf(coming)}`))['allowedUserIds'])
+    .toEqual(['helena']);
+
+  await rita.getByRole('button', { name: 'Cancelar' }).click();
+  await rita.getByRole('button', { name: 'Desfazer escolha' }).click();
+  await rita.getByRole('alertdialog').getByRole('button', { name: 'Desfazer escolha' }).click();
+  await expect(carla.getByRole('button', { name: 'Adicionar substituto' })).toBeVisible();
 });
 
 test('says in the division’s chat who chooses a substitute if the partner has no account', async ({

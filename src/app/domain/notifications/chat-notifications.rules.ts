@@ -126,14 +126,14 @@ function buildSubstituteNotification(
   const texts = notificationTexts[language];
   const request = requests.substitutes.find(({ messageId }) => messageId === message.id);
   if (!request || request.isAssigned || request.isOver) return undefined;
-  const { requester, partner, canAssign, isForAnother } = request;
+  const { requester, partner, isAsked, isForAnother } = request;
   if (requests.scene.viewer?.rights.choosesPlayers) {
     return createAppNotification('admin_substitute_watch', channel, message, {
-      title: canAssign ? texts.chooseSubstitute : texts.openSubstituteRequest,
+      title: isAsked ? texts.chooseSubstitute : texts.openSubstituteRequest,
       body: (isForAnother ? texts.substituteNeeded : texts.substituteOpen)(requester || texts.aPlayer, partner),
     });
   }
-  if (!canAssign) return undefined;
+  if (!isAsked) return undefined;
   return createAppNotification('assign_substitute', channel, message, {
     title: texts.chooseSubstitute,
     body: requester

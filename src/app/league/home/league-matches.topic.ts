@@ -80,7 +80,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   );
   const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
   const matchesNeedingSubstitute = matchesWith((match) =>
-    requests.of(match).substitutes.some(({ canAssign }) => canAssign),
+    requests.of(match).substitutes.some(({ isAsked }) => isAsked),
   );
   const matchesWaitingAdmin = matchesWith((match) => requests.of(match).result?.canApprove === false);
   const pendingRescheduleMatches = matchesWith(isPendingMatchReschedule);

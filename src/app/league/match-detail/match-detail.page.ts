@@ -22,6 +22,7 @@ import { chevronBackOutline } from 'ionicons/icons';
 import { extractLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { clock } from '../../core/tools/clock';
 import { nextStepOf, nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
+import { canChooseSubstitute } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -54,7 +55,7 @@ const actOfFocus: Readonly<Record<string, string>> = {
   conflict: 'submit',
   validate: 'validate',
   answer_date: 'chat',
-  choose_substitute: 'chat',
+  choose_substitute: 'substitute',
   set_date: 'schedule',
   scheduling: 'schedule',
   availability_conflict: 'schedule',
@@ -152,6 +153,12 @@ export class MatchDetailPage implements OnInit {
         isOffered: this.scene.canSubmitResult(),
         label: texts.submitResultLabel,
         run: this.result.openResultModalFromActions,
+      },
+      {
+        id: 'substitute',
+        isOffered: canChooseSubstitute(this.scene.requests()),
+        label: nextStepTexts[this.scene.language()].choose_substitute,
+        run: this.chat.openOrCreateMatchChat,
       },
       { id: 'schedule', isOffered: isManager, label: texts.changeDateLabel, run: () => this.openSchedule() },
       {

@@ -10,8 +10,11 @@ import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import type { MatchPlayer } from '../../core/names/match-seats.rules';
 import { initialsOf } from '../../core/names/initials';
 import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
+import { anAdmin } from '../../domain/match-workflow/messages/substitute-messages.rules';
+import { isChosenByAdmins } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
+import { partnerOf } from '../../domain/matches/match-players.rules';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import { MatchScene } from './match-scene.topic';
 import { compactScoreLabel, setIndexesFor } from './result/set-scores.rules';
@@ -115,7 +118,10 @@ export function matchLabelsTopic() {
     if (status === 'assigned' && substitute) return replaces(substitute, replaced);
     // A player who was removed from the season has not asked for a substitute.
     const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
-    return partner && !isPlayed() ? `${why} ${partnerMustAdd(partner)}` : why;
+    if (!partner || isPlayed()) return why;
+    const { scene: known } = scene.requests();
+    const isForAdmins = isChosenByAdmins(known, known.match && partnerOf(known.match, substitution.replacedPlayerId));
+    return `${why} ${partnerMustAdd(isForAdmins ? anAdmin(language()) : partner)}`;
   }
 
   function getSubstitutionCardScoringNote(substitution: MatchSubstitution): string {

@@ -142,9 +142,10 @@ export class RequestActionsComponent {
     const isBusy = substitutes.substitutePickerSubmitting();
     const isBusyOrLoading = substitutes.isUndoing() || match.isAwaited();
     if (request.isOver) return { summary: texts.requestOver };
-    const chooser = request.isForAdmins ? texts.anAdmin : request.partner;
-    const waiting = chooser ? texts.waitingFor(chooser) : texts.waitingForPartner;
-    const chooserOnly = chooser ? texts.onlyPartner(chooser) : texts.onlyThePartner;
+    const { partner, isForAdmins } = request;
+    const asked = isForAdmins ? texts.anAdmin : partner;
+    const waiting = asked ? texts.waitingFor(asked) : texts.waitingForPartner;
+    const others = partner ? texts.onlyPartner(partner) : texts.onlyThePartner;
     if (request.isAssigned) {
       const summary = request.substitute ? texts.substituteIs(request.substitute) : texts.substituteAdded;
       const release = () => substitutes.releaseSubstitute(request);
@@ -163,22 +164,23 @@ export class RequestActionsComponent {
       };
     }
     return {
-      summary: request.isPartner || request.canAssign ? texts.selectSubstitute : waiting,
-      button: substitutes.canAddSubstituteToRequest(request)
-        ? {
-            label: isBusy ? texts.adding : texts.addSubstitute,
-            disabled: isBusy || match.isAwaited(),
-            run: () => substitutes.openSubstitutePicker(request),
-          }
-        : request.canWithdraw && match.isInUse()
+      summary: request.isPartner || request.isAsked ? texts.selectSubstitute : waiting,
+      button:
+        request.canWithdraw && match.isInUse()
           ? {
               label: texts.withdrawRequest,
               disabled: isBusyOrLoading,
               run: () => substitutes.withdrawRequest(request),
               undoes: true,
             }
-          : undefined,
-      note: request.isOwn ? undefined : chooserOnly,
+          : substitutes.canAddSubstituteToRequest(request)
+            ? {
+                label: isBusy ? texts.adding : texts.addSubstitute,
+                disabled: isBusy || match.isAwaited(),
+                run: () => substitutes.openSubstitutePicker(request),
+              }
+            : undefined,
+      note: request.isOwn ? undefined : isForAdmins ? texts.onlyAdmins : others,
     };
   }
 }

@@ -88,3 +88,14 @@ export function withSubstitute(
     }),
   };
 }
+
+/** Removes a person from the channel who was added by `withSubstitute`, but is not the substitute after all. */
+export const withoutPerson = (
+  { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
+  { userId, name }: { readonly userId: string; readonly name: string },
+  placeholder: string | undefined,
+): Partial<ChatChannel> => ({
+  allowedUserIds: allowedUserIds.filter((id) => id !== userId),
+  allowedPlayerNames: allowedPlayerNames.filter((one) => one !== name),
+  participantNames: participantNames.map((one) => (placeholder && one === name ? placeholder : one)),
+});

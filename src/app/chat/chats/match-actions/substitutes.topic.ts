@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { Refusal } from '../../../core/connection/refusal';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, LoadFailure } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
@@ -35,13 +36,14 @@ import type { ChannelMatchTopic } from './channel-match.topic';
 import {
   buildEligibleSubstituteCandidates,
   eligibleDivisions,
+  withoutPerson,
   withSubstitute,
   type SubstituteCandidate,
 } from './substitute-candidates.rules';
 
 export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
 
-/** A player asks for a substitute. The partner chooses one, or an admin if the partner has no account. */
+/** A player asks for a substitute. The partner or an admin chooses one. */
 export function substitutesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
@@ -303,19 +305,27 @@ export function substitutesTopic(
       sourceChannelId: channel.id,
     };
     const placeholder = substitutionOf(shown, requesterId)?.displayPlaceholderName;
-    // Add the substitute to the channel first. If the match update then fails, the partner can retry.
-    await chat.changeChannel(channel.id, (stored) =>
-      withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
-    );
+    const person = { userId: member.userId, name: substitute };
+    // Add the substitute to the channel first. If the match update then fails, the user can retry.
+    await chat.changeChannel(channel.id, (stored) => withSubstitute(stored, person, placeholder));
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
     };
-    const changed = await steps.changeAndTell(
+    const choice = steps.changeAndTell(
       { match: shown, telling },
       (stored, now) => withAssignedSubstitute(stored, assignment, now),
       (stored) => [stepIn(stored) ?? []].flat(),
     );
+    const changed = await choice.catch(async (failure: unknown) => {
+      // The partner and an admin have chosen at the same moment, and the other choice was stored first.
+      if (failure instanceof Refusal) {
+        await chat
+          .changeChannel(channel.id, (stored) => withoutPerson(stored, person, placeholder))
+          .catch((error: unknown) => console.error('Failed to remove a person from a match channel:', error));
+      }
+      throw failure;
+    });
     await reportToDivision(channel, changed, stepIn(changed), telling);
   }
 

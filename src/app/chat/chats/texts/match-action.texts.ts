@@ -83,8 +83,9 @@ const ptPT = {
   anAdmin: 'um admin',
   waitingFor: (partner: string) => `A aguardar escolha de ${partner}`,
   waitingForPartner: 'A aguardar escolha do parceiro',
-  onlyPartner: (partner: string) => `Só ${partner} pode adicionar o substituto`,
-  onlyThePartner: 'Só o parceiro pode adicionar o substituto',
+  onlyPartner: (partner: string) => `Só ${partner} ou um admin pode adicionar o substituto`,
+  onlyThePartner: 'Só o parceiro ou um admin pode adicionar o substituto',
+  onlyAdmins: 'Só um admin pode adicionar o substituto',
   pickerBody: (requester: string) =>
     `Escolhe quem vai substituir ${requester}. Só aparecem jogadores da mesma divisão ou de divisões inferiores.`,
   generalSubstitutes: 'Suplentes',
@@ -105,7 +106,7 @@ const ptPT = {
   absenceFailed: 'Não foi possível comunicar a ausência no chat.',
   selectFirst: 'Seleciona primeiro um jogador.',
   notEligible: (name: string) => `${name} já não pode ser escolhido. Escolhe outro jogador.`,
-  onlyPartnerMayAdd: 'Só o parceiro do jogador que pediu substituto pode adicionar o substituto.',
+  onlyPartnerMayAdd: 'Só o parceiro do jogador que pediu substituto, ou um admin, pode adicionar o substituto.',
   assignFailed: 'Não foi possível adicionar o substituto ao chat.',
 };
 
@@ -191,8 +192,9 @@ const enGB: typeof ptPT = {
   anAdmin: 'an admin',
   waitingFor: (partner: string) => `Waiting for ${partner} to choose`,
   waitingForPartner: 'Waiting for the partner to choose',
-  onlyPartner: (partner: string) => `Only ${partner} can add the substitute`,
-  onlyThePartner: 'Only the partner can add the substitute',
+  onlyPartner: (partner: string) => `Only ${partner} or an admin can add the substitute`,
+  onlyThePartner: 'Only the partner or an admin can add the substitute',
+  onlyAdmins: 'Only an admin can add the substitute',
   pickerBody: (requester: string) =>
     `Choose who will replace ${requester}. Only players from the same or lower divisions are shown.`,
   generalSubstitutes: 'Substitutes',
@@ -213,7 +215,7 @@ const enGB: typeof ptPT = {
   absenceFailed: 'Could not report the absence in chat.',
   selectFirst: 'Select a player first.',
   notEligible: (name) => `${name} can no longer be chosen. Choose another player.`,
-  onlyPartnerMayAdd: 'Only the requesting player’s partner can add the substitute.',
+  onlyPartnerMayAdd: 'Only the requesting player’s partner or an admin can add the substitute.',
   assignFailed: 'Could not add the substitute to chat.',
 };
 
@@ -299,8 +301,9 @@ const esES: typeof ptPT = {
   anAdmin: 'un admin',
   waitingFor: (partner: string) => `Esperando elección de ${partner}`,
   waitingForPartner: 'Esperando elección del compañero',
-  onlyPartner: (partner: string) => `Solo ${partner} puede añadir al suplente`,
-  onlyThePartner: 'Solo el compañero puede añadir al suplente',
+  onlyPartner: (partner: string) => `Solo ${partner} o un admin puede añadir al suplente`,
+  onlyThePartner: 'Solo el compañero o un admin puede añadir al suplente',
+  onlyAdmins: 'Solo un admin puede añadir al suplente',
   pickerBody: (requester: string) =>
     `Elige quién sustituirá a ${requester}. Solo aparecen jugadores de la misma división o inferiores.`,
   generalSubstitutes: 'Suplentes',
@@ -321,7 +324,7 @@ const esES: typeof ptPT = {
   absenceFailed: 'No fue posible comunicar la ausencia en el chat.',
   selectFirst: 'Selecciona primero un jugador.',
   notEligible: (name) => `${name} ya no puede ser elegido. Elige a otro jugador.`,
-  onlyPartnerMayAdd: 'Solo el compañero del jugador que ha pedido suplente puede añadir al suplente.',
+  onlyPartnerMayAdd: 'Solo el compañero del jugador que ha pedido suplente, o un admin, puede añadir al suplente.',
   assignFailed: 'No fue posible añadir al suplente al chat.',
 };
 

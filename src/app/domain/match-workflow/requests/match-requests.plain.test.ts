@@ -289,15 +289,30 @@ describe('a substitute request', () => {
     expect(forPartner({ status: 'conflict' })).toMatchObject([{ isOver: false, canAssign: true }]);
   });
 
-  it('can be answered by an admin if the partner has no account', () => {
+  it('can always be answered by an admin, who is only asked if the partner has no account', () => {
     const members = [{ playerId: 'bruno', userId: 'local-player-bruno', displayName: 'Bruno Sá' }];
-    const chooses = (id: UserId, scene: Partial<MatchScene>) => substitutesFor(id, [request], scene)[0]?.canAssign;
-    expect([chooses('rita', { members }), chooses('carla', { members }), chooses('rita', {})]).toEqual([
-      ...[true, false, false],
-    ]);
+    const answers = (id: UserId, scene: Partial<MatchScene>) => {
+      const [found] = substitutesFor(id, [request], scene);
+      return [found?.canAssign, found?.isAsked];
+    };
+    expect(answers('rita', {})).toEqual([true, false]);
+    expect(answers('rita', { members })).toEqual([true, true]);
+    expect(answers('bruno', {})).toEqual([true, true]);
+    expect(answers('carla', { members })).toEqual([false, false]);
+    // Without the match, there is nothing to choose for.
+    expect(answers('rita', { match: undefined })).toEqual([false, false]);
+    // A league's only admin can be the player who has left.
+    const left = {
+      ...replacedDuarte,
+      replacedPlayerId: 'ana',
+      status: 'requested',
+      origin: 'season_withdrawal',
+    } as const;
+    const viewer = { ...viewerOf('rita'), userId: 'ana', playerIds: ['ana'] };
+    expect(answers('rita', { viewer, match: { ...scheduled, substitutions: [left] } })).toEqual([true, false]);
   });
 
-  it.each<[string, Partial<MatchSubstitution>, chooser: UserId]>([
+  it.each<[string, Partial<MatchSubstitution>, asked: UserId]>([
     ['the substitute of the partner', { substitutePlayerId: 'gil', substitutePlayerUserId: 'gil' }, 'gil'],
     [
       'an admin if this substitute has no account',
@@ -305,16 +320,16 @@ describe('a substitute request', () => {
       'rita',
     ],
     ['an admin if the partner left the season', { status: 'requested', origin: 'season_withdrawal' }, 'rita'],
-  ])('can only be answered by %s', (_, replacement, chooser) => {
-    const asked: MatchSubstitution = { ...replacedDuarte, status: 'requested', replacedPlayerId: 'ana' };
+  ])('asks only %s', (_, replacement, asked) => {
+    const open: MatchSubstitution = { ...replacedDuarte, status: 'requested', replacedPlayerId: 'ana' };
     const match = {
       ...scheduled,
-      substitutions: [{ ...replacedDuarte, replacedPlayerId: 'bruno', ...replacement }, asked],
+      substitutions: [{ ...replacedDuarte, replacedPlayerId: 'bruno', ...replacement }, open],
     };
-    const choosers = (['bruno', 'carla', 'gil', 'rita'] as const).filter(
-      (id) => substitutesFor(id, [request], { match })[0]?.canAssign,
+    const found = (['bruno', 'carla', 'gil', 'rita'] as const).filter(
+      (id) => substitutesFor(id, [request], { match })[0]?.isAsked,
     );
-    expect(choosers).toEqual([chooser]);
+    expect(found).toEqual([asked]);
   });
 
   it('can be answered by the same partner if a substitute asks for it', () => {
@@ -353,7 +368,7 @@ describe('requests', () => {
   // Reporting an absence also creates a substitute request.
   it.each<[string, Partial<Match>, readonly StepMessage[], takenBackBy: string]>([
     ['a substitute request without a substitute', { substitutions: [asked] }, [request], 'ana'],
-    ['a substitute request with a substitute', { substitutions: [chosen] }, [request, choice], 'bruno'],
+    ['a substitute request with a substitute', { substitutions: [chosen] }, [request, choice], 'bruno,rita'],
     [
       'a substitute request after a submitted result',
       { substitutions: [chosen], status: 'submitted' },
@@ -364,7 +379,7 @@ describe('requests', () => {
       'a substitute request after a rejected result',
       { substitutions: [chosen], status: 'conflict' },
       [request, choice],
-      'bruno',
+      'bruno,rita',
     ],
     ['a substitute request of a final match', { substitutions: [asked], status: 'final' }, [request], ''],
     ['a withdrawn substitute request', { substitutions: [{ ...asked, status: 'cancelled' }] }, [request], ''],

@@ -11,6 +11,17 @@ const played: Match = aMatch({
   scheduledDate: '2026-05-09',
   scheduledStartTime: '19:00',
 });
+/** The message about the request is too old to be loaded. */
+const absent: Match = {
+  ...played,
+  scheduledDate: '2026-05-11',
+  substitutions: [
+    {
+      ...{ id: 's', status: 'requested', scoringMode: 'replaced_player_zero_points', requestedAt: 'then' },
+      ...{ replacedPlayerId: 'ana', replacedPlayerName: 'Ana' },
+    },
+  ],
+};
 const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByUserId: 'ana', submittedAt: 'then' } };
 
 it('asks admins to set a new date once all players have accepted it', () => {
@@ -45,6 +56,9 @@ it.each([
   ['Carla', false, sent, 'answer_result'],
   ['Rita', true, sent, 'validate'],
   ['Rita', true, { ...sent, status: 'final' } as const, undefined],
+  ['Bruno', false, absent, 'choose_substitute'],
+  ['Rita', true, absent, 'choose_substitute'],
+  ['Carla', false, absent, undefined],
 ])('asks %s (admin: %s) for one step at a time', (name, isAdmin, match, step) => {
   const userId = name.toLowerCase();
   const viewer = { userId, playerIds: [userId], rights: someMatchRights(isAdmin ? 'league_admin' : 'player') };

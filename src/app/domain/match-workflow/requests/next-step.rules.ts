@@ -3,11 +3,13 @@ import { isMatchReadyForResult } from '../../matches/match-time.rules';
 import type { MatchRequests } from './match-requests.rules';
 import { plays } from './match-scene.rules';
 import { pendingScheduleRequest } from './schedule-requests.rules';
+import { canChooseSubstitute } from './substitute-requests.rules';
 
 /** The next step that the viewer can take in a match. */
 export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_substitute' | 'validate' | 'set_date';
 
-export function nextStepOf({ scene, result, schedule, substitutes }: MatchRequests, now: Date): NextStep | undefined {
+export function nextStepOf(requests: MatchRequests, now: Date): NextStep | undefined {
+  const { scene, result, schedule } = requests;
   const { match, viewer } = scene;
   if (!match || !viewer) return undefined;
   if (viewer.rights.decidesResults && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
@@ -16,7 +18,7 @@ export function nextStepOf({ scene, result, schedule, substitutes }: MatchReques
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
   if (plays(scene) && !scene.sentScore && isMatchReadyForResult(match, now)) return 'submit';
-  return substitutes.some(({ canAssign }) => canAssign) ? 'choose_substitute' : undefined;
+  return canChooseSubstitute(requests) ? 'choose_substitute' : undefined;
 }
 
 /** Labels of the primary button. */

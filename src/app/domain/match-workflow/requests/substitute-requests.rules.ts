@@ -12,7 +12,7 @@ import {
   type StepMessage,
 } from './match-scene.rules';
 
-/** A player can't play: the partner chooses a substitute, or an admin if the partner can't. */
+/** A player can't play: the partner is asked to choose a substitute. Admins can choose, too. */
 export interface SubstituteRequest {
   readonly messageId: string;
   /** The absent player. */
@@ -28,9 +28,12 @@ export interface SubstituteRequest {
   readonly substitute: string;
   readonly isOwn: boolean;
   readonly isPartner: boolean;
-  /** An admin chooses, because the partner has no account, or left the season and has no substitute. */
+  /** The partner can't choose, because they have no account, or left the season and have no substitute. */
   readonly isForAdmins: boolean;
+  /** The viewer can choose. This is always true for admins, because the partner may never open the app. */
   readonly canAssign: boolean;
+  /** The viewer is asked to choose: the partner, or an admin if the partner can't. */
+  readonly isAsked: boolean;
   /** The request was withdrawn or replaced by a newer one, or the match was played without a substitute. */
   readonly isOver: boolean;
   /** As stored in the match: needed to withdraw the request or to undo the choice. */
@@ -39,6 +42,11 @@ export interface SubstituteRequest {
   readonly canWithdraw: boolean;
   /** The viewer can undo the choice of the substitute. */
   readonly canRelease: boolean;
+}
+
+interface SubstituteRequests {
+  readonly scene: MatchScene;
+  readonly substitutes: readonly SubstituteRequest[];
 }
 
 const choices: readonly (ToldStep['happened'] | undefined)[] = ['substitute_assigned', 'substitute_released'];
@@ -52,9 +60,30 @@ export const substituteRequests = (scene: MatchScene): SubstituteRequest[] =>
 const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | undefined): boolean =>
   !!match && !isOpenToResult(match) && status === 'requested' && origin !== 'season_withdrawal';
 
-/** Whether an admin chooses the substitute, because there is no partner or the partner has no account. */
+/** Whether only admins can choose the substitute, because there is no partner or the partner has no account. */
 export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undefined): boolean =>
   !partner || isWithoutAccount(scene, partner.id);
+
+/** The players of a match who still wait for a substitute. */
+export const playersToReplace = (match: Match | undefined): readonly MatchSubstitution[] =>
+  match && isOpenToResult(match) ? (match.substitutions ?? []).filter(({ status }) => status === 'requested') : [];
+
+/** Who the viewer is for a player who needs a substitute. */
+function viewerFor({ match, viewer }: MatchScene, playerId: string | undefined) {
+  const isViewer = (id: string | undefined): boolean => !!id && !!viewer?.playerIds.includes(id);
+  const partner = match && partnerOf(match, playerId);
+  const isOwn = isViewer(playerId);
+  const isPartner = isViewer(partner?.id);
+  return { partner, isOwn, isPartner, isAdmin: !!viewer?.rights.choosesPlayers };
+}
+
+/** Whether the viewer can choose a substitute. Only the latest messages are loaded, so this also looks at the match. */
+export const canChooseSubstitute = ({ scene, substitutes }: SubstituteRequests): boolean =>
+  substitutes.some(({ canAssign }) => canAssign) ||
+  playersToReplace(scene.match)
+    .filter(({ replacedPlayerId }) => !substitutes.some(({ requesterId }) => requesterId === replacedPlayerId))
+    .map(({ replacedPlayerId }) => viewerFor(scene, replacedPlayerId))
+    .some(({ isOwn, isPartner, isAdmin }) => isAdmin || (isPartner && !isOwn));
 
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
@@ -74,13 +103,14 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
   const posted = latest?.happened === 'substitute_assigned' ? latest : undefined;
   const assigned = stored?.status === 'assigned' ? stored : undefined;
   const isAssigned = !isOver && (!!assigned || !!posted);
-  const partner = match && partnerOf(match, requesterId);
+  const { partner, isPartner, isAdmin, ...known } = viewerFor(scene, requesterId);
+  const isOwn = known.isOwn || (!!viewer && viewer.userId === requesterUserId);
   const isOpen = !!stored && !!match && !isOver && isOpenToResult(match);
-  const isViewer = (id: string | undefined) => !!id && !!viewer?.playerIds.includes(id);
-  const isOwn = isViewer(requesterId) || (!!viewer && viewer.userId === requesterUserId);
-  const isPartner = isViewer(partner?.id);
-  const isForAdmins = (!!partner || !!stored) && isChosenByAdmins(scene, partner);
-  const mayChoose = isPartner || (isForAdmins && !!viewer?.rights.choosesPlayers);
+  // Without both, the request is about a player who is not in the match.
+  const isInMatch = !!partner || !!stored;
+  const isForAdmins = isInMatch && isChosenByAdmins(scene, partner);
+  const isChooser = (isPartner && !isOwn) || (isInMatch && isAdmin);
+  const canAssign = isChooser && !isOver && !isAssigned && !!match && isOpenToResult(match);
   return {
     messageId: request.id,
     requesterId,
@@ -93,11 +123,12 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     isOwn,
     isPartner,
     isForAdmins,
-    canAssign: !isOver && !isAssigned && !isOwn && mayChoose && (!match || isOpenToResult(match)),
+    canAssign,
+    isAsked: canAssign && (isPartner || isForAdmins),
     isOver,
     substitution: stored,
     canWithdraw: isOpen && isOwn && !isAssigned && stored?.origin !== 'season_withdrawal',
-    canRelease: isOpen && mayChoose && !!assigned,
+    canRelease: isOpen && (isPartner || isAdmin) && !!assigned,
   };
 }
 
