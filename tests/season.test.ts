@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { chooseFrom, expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
+import { choose, chooseAndConfirm, coming, matchPath, startChannel, submit, typeSets } from './match-page';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -147,6 +148,58 @@ test('foretells the divisions of a growing league, and moves everyone whom the t
     'D3 E3 F3 G2 G3 H2',
     '',
   ]);
+});
+
+test('closes a season with matches that were not played, and asks for none of their results afterwards', async ({
+  club,
+  visitAs,
+}) => {
+  const bruno = await visitAs('bruno', { path: matchPath(coming) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  await expect(bruno.getByText('A aguardar escolha de Carla Pinto')).toBeVisible();
+  const matches = (await club.collection('matches')).filter(({ id }) => id.startsWith('liga-de-verao-season-1'));
+  const change = (status: string, fields: Record<string, unknown>) =>
+    Promise.all(
+      matches
+        .filter(({ data }) => data['status'] === status)
+        .map(async ({ id }) => club.write(`matches/${id}`, { ...(await club.document(`matches/${id}`)), ...fields })),
+    );
+  await change('scheduled', { scheduledDate: dateIn(-1) });
+
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
+  const row = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
+  const close = row.getByRole('button', { name: 'Fechar Época' });
+  // A result waits for a decision.
+  await expect(row).toContainText('1 jogo por finalizar.');
+  await expect(close).toBeDisabled();
+  await change('submitted', { status: 'final' });
+  await close.click();
+  await expect(dialog(olga)).toContainText('Estes 3 jogos ficaram sem resultado e não contam para ninguém:');
+  await expect(dialog(olga)).toContainText(/Divisão 1 · Jornada 3\s*Ana \/ Duarte vs Bruno \/ Carla/);
+  await expectAccessible(olga);
+
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  const send = await holdRequests(ana, '**/documents:commit*');
+  await submit(ana);
+  await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
+  await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible();
+  send();
+  await expect(ana.getByText('A época deste jogo já foi encerrada.')).toBeVisible();
+  expect(await club.document(`matches/${coming}`)).toMatchObject({ status: 'scheduled' });
+
+  const carla = await visitAs('carla', { path: matchPath(coming) });
+  await expect(carla.getByText('Sem resultado')).toBeVisible();
+  await carla.getByRole('button', { name: 'Ver histórico' }).click();
+  await expect(carla.getByText('Pedido encerrado')).toBeVisible();
+  await carla.getByRole('tab', { name: 'Home' }).click();
+  await expect(carla.getByRole('region', { name: 'Atenção' })).toContainText('Mensagens novas');
+  await expect(carla.getByRole('region', { name: 'Atenção' }).getByRole('link')).toHaveCount(1);
+  await carla.getByRole('button', { name: 'Abrir notificações' }).click();
+  await expect(carla.getByText('Sem notificações por ler')).toBeVisible();
 });
 
 test('leaves no gap in any league when a player is disabled and deleted', async ({ club, visitAs }) => {

@@ -7,7 +7,7 @@ import {
 } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { storedRecord, text, type Fields } from '../documents/values';
-import { createdIn } from './changes';
+import { changesOf, createdIn } from './changes';
 
 const seasonOf = ({ divisionId }: Fields): number => seasonNumberOf(getSeasonIdFromDivisionId(text(divisionId)));
 
@@ -37,24 +37,24 @@ export function keepChannelSettings(draft: Draft, changes: readonly DocumentChan
 const mostMatchesAtOnce = 50;
 
 /**
- * When a new season gets its division channels, archives those of earlier seasons. The channels of matches without a
- * final result follow a season later, because players may still enter it.
+ * When a season closes, archives the channels of its matches without a result. When the next one gets its division
+ * channels, archives the earlier ones, and the match channels that were too many before.
  */
 export function archiveFormerChannels(draft: Draft, changes: readonly DocumentChange[]): void {
-  const latest = new Map<string, number>();
-  for (const { fields } of createdIn(changes, 'chats')) {
-    if (fields['type'] !== 'division') continue;
-    const leagueId = text(fields['leagueId']);
-    latest.set(leagueId, Math.max(latest.get(leagueId) ?? 0, seasonOf(fields)));
+  /** The last season of each league that is over. */
+  const over = new Map<string, number>();
+  const end = (leagueId: string, season: number) => over.set(leagueId, Math.max(over.get(leagueId) ?? 0, season));
+  for (const { after } of changesOf(changes, 'seasons', 'status')) {
+    if (after?.fields['status'] === 'closed') end(text(after.fields['leagueId']), seasonNumberOf(after.id));
   }
-  for (const [leagueId, season] of latest) {
-    if (season < 2) continue;
-    for (const { path, fields } of draft.find('chats', { leagueId, type: 'division', status: 'active' })) {
-      if (seasonOf(fields) < season) archive(draft, path);
-    }
-    const unfinished = season > 2 ? draft.find('chats', { leagueId, type: 'match', status: 'active' }) : [];
-    const isFormer = ({ fields }: StoredDocument) => seasonOf(fields) > 0 && seasonOf(fields) < season - 1;
-    for (const { path } of unfinished.filter(isFormer).slice(0, mostMatchesAtOnce)) archive(draft, path);
+  const begun = createdIn(changes, 'chats').filter(({ fields }) => fields['type'] === 'division');
+  for (const { fields } of begun) end(text(fields['leagueId']), seasonOf(fields) - 1);
+  for (const [leagueId, season] of over) {
+    if (season < 1) continue;
+    const isFormer = ({ fields }: StoredDocument) => seasonOf(fields) > 0 && seasonOf(fields) <= season;
+    const formerOf = (type: string) => draft.find('chats', { leagueId, type, status: 'active' }).filter(isFormer);
+    const divisions = begun.some(({ fields }) => fields['leagueId'] === leagueId) ? formerOf('division') : [];
+    for (const { path } of [...divisions, ...formerOf('match').slice(0, mostMatchesAtOnce)]) archive(draft, path);
   }
 }
 

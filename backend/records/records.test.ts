@@ -500,17 +500,15 @@ describe('the people of a channel', () => {
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
-  it('can only read the channels of matches without a result once the season after the next has begun', () => {
-    const begin = (season: number) => {
-      const id = `liga-de-verao-season-${season}-division-1`;
-      merge(`chats/${id}`, { leagueId: 'liga-de-verao', type: 'division', status: 'active', divisionId: id });
-    };
-    const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active', divisionId: division };
-    merge('chats/unplayed', match);
-    begin(2);
-    expect(read('chats/unplayed')).toMatchObject({ status: 'active' });
-    begin(3);
+  it('can only read the channels of matches without a result once their season is closed', () => {
+    const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active' };
+    merge('chats/unplayed', { ...match, divisionId: division });
+    merge('chats/next', { ...match, divisionId: division.replace('season-1', 'season-2') });
+    merge('seasons/liga-de-verao-season-1', { status: 'closed' });
     expect(read('chats/unplayed')).toMatchObject({ status: 'archived' });
+    expect(read('chats/next')).toMatchObject({ status: 'active' });
+    // Until the next season begins, the players of a division can go on writing to each other.
+    expect(read(`chats/${divisionChannel}`)).toMatchObject({ status: 'active' });
   });
 
   it('exclude a disabled account, even if its league row is active', () => {

@@ -717,6 +717,11 @@ describe('matches', () => {
     expect(await agrees('eva')).toBe(false);
   });
 
+  it('stay without a result if their season closes, unless an admin corrects them', async () => {
+    prepare(`seasons/${season}`, { status: 'closed' });
+    expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(admins);
+  });
+
   it('give no access to a person with the name of a player', async () => {
     prepare(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
     prepare(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });

@@ -189,7 +189,7 @@ it('names the same champions in the dialog, the tables and the closed season if 
   const row = await openSetup('olga');
   await press(row, 'Fechar Época');
   const dialog = await openDialog();
-  const champions = [...dialog.querySelectorAll('ul strong')].map((name) => name.textContent);
+  const champions = [...dialog.querySelector('ul')!.querySelectorAll('strong')].map((name) => name.textContent);
   expect(champions).not.toContain('Ana Reis');
 
   const other = await openPlayer('olga', 'second');

@@ -1,6 +1,6 @@
 import type { Match } from '../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from './match-list.rules';
-import { matchEnd, matchStart } from './match-time.rules';
+import { matchDue, matchEnd, matchStart } from './match-time.rules';
 
 export const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !scheduledDate?.trim() || !scheduledStartTime?.trim() || !courtName.trim();
@@ -18,6 +18,21 @@ export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 
   if (!isScheduledMatch(match)) return false;
   const due = from === 'start' ? matchStart(match) : matchEnd(match);
   return due !== undefined && due < now;
+}
+
+/**
+ * The matches of a season that were not played: their time has passed without a result. A match without a date has
+ * passed once all others have.
+ */
+export function unplayedMatches(matches: readonly Match[], now: Date): readonly Match[] {
+  const latest = Math.max(...matches.flatMap((match) => matchDue(match)?.getTime() ?? []));
+  return matches.filter(
+    (match) =>
+      match.status === 'scheduled' &&
+      !match.score?.length &&
+      Number.isFinite(latest) &&
+      (matchDue(match)?.getTime() ?? latest) < now.getTime(),
+  );
 }
 
 /** Whether the match starts between now and the end of the day that is `days` days away. */

@@ -4,6 +4,7 @@ import { playerApprovalsUserId, type Match } from '../../core/data/matches/match
 /** Errors for a step on a match that another user has changed in the meantime. */
 const ptPT = {
   final: 'Este jogo já está finalizado.',
+  seasonClosed: 'A época deste jogo já foi encerrada.',
   validatedBy: (name: string) => `${name} já validou este jogo.`,
   confirmedBy: (name: string) => `${name} já confirmou este resultado.`,
   rejectedBy: (name: string) => `${name} já recusou este resultado.`,
@@ -17,6 +18,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   final: 'This match is already final.',
+  seasonClosed: 'The season of this match has been closed.',
   validatedBy: (name) => `${name} has already validated this match.`,
   confirmedBy: (name) => `${name} has already confirmed this result.`,
   rejectedBy: (name) => `${name} has already rejected this result.`,
@@ -30,6 +32,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   final: 'Este partido ya está finalizado.',
+  seasonClosed: 'La temporada de este partido ya se ha cerrado.',
   validatedBy: (name) => `${name} ya ha validado este partido.`,
   confirmedBy: (name) => `${name} ya ha confirmado este resultado.`,
   rejectedBy: (name) => `${name} ya ha rechazado este resultado.`,

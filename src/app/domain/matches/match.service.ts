@@ -40,6 +40,7 @@ import {
   type SubstituteSearch,
 } from './match-changes.rules';
 import { sortMatches } from './match-list.rules';
+import { matchRefusals } from './match-refusal.texts';
 import { MatchResultFlowService } from './match-result-flow.service';
 import {
   getPadelSetScoreError,
@@ -58,6 +59,7 @@ import {
   type ResultValidation,
 } from './result-changes.rules';
 import { RoundService } from './round.service';
+import { SeasonContextService } from '../seasons/season-context.service';
 
 /**
  * The matches of each division, the check of their scores, and the only way to change them.
@@ -81,6 +83,7 @@ export class MatchService {
   private readonly divisions = inject(DivisionService);
   private readonly rounds = inject(RoundService);
   private readonly availability = inject(PlayerAvailabilityService);
+  private readonly seasons = inject(SeasonContextService);
   private readonly resultFlow = inject(MatchResultFlowService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly loaded = new RecordsByKey<Match>(
@@ -128,6 +131,12 @@ export class MatchService {
       this.getMatchesForDivision(divisionId).find(isWanted) ??
       this.elsewhere.of(getSeasonIdFromDivisionId(divisionId)).find(isWanted)
     );
+  }
+
+  /** Whether the season of a division is closed. Its matches without a result were not played. */
+  isSeasonOver(divisionId: string): boolean {
+    const closed = this.seasons.getClosedSeasonsForLeague(getLeagueIdFromDivisionId(divisionId));
+    return closed.some(({ id }) => id === getSeasonIdFromDivisionId(divisionId));
   }
 
   /** The matches in which the user plays as a substitute, in all divisions. */
@@ -185,8 +194,11 @@ export class MatchService {
       };
       return await changeMatch(matchId, changed, news);
     } catch (error) {
-      // The match became final before this change: now only admins may change it.
-      if (found?.status === 'final' && codeOf(error) === 'permission-denied') refuseOvertaken(found);
+      if (!found || codeOf(error) !== 'permission-denied') throw error;
+      // Only admins may change a match that is final, or whose season is closed.
+      if (found.status === 'final') refuseOvertaken(found);
+      await this.seasons.refreshLeagueSeasons(getLeagueIdFromDivisionId(divisionId));
+      if (untracked(() => this.isSeasonOver(divisionId))) throw new Refusal(matchRefusals, 'seasonClosed');
       throw error;
     }
   }

@@ -173,14 +173,29 @@ describe('closing a season', () => {
     }
   });
 
-  it('changes nothing if a result has changed since the tables were loaded', async () => {
+  it.each([
+    [
+      'a result has changed',
+      'round-1-match-1',
+      { score: [6, 6].map((teamB) => ({ teamA: 1, teamB })) },
+      'Um resultado mudou entretanto.',
+      'Bruno Sá bruno',
+    ],
+    [
+      'a match that was not played has a new date',
+      'round-2-match-1',
+      { scheduledDate: '2099-01-01' },
+      'Um jogo mudou de data entretanto.',
+      'Duarte Luz duarte',
+    ],
+  ])('changes nothing if %s since the tables were loaded', async (_, match, change, refusal, relegated) => {
     vi.spyOn(console, 'error').mockReturnValue(undefined);
-    const path = `documents/matches/${season.id}-division-1-round-1-match-1`;
+    const path = `documents/matches/${season.id}-division-1-${match}`;
     const { data } = await hook<{ data: object }>('GET', path);
     const writes = TestBed.inject(FirebaseDataService);
     const { storeSeasonTransition } = writes;
     vi.spyOn(writes, 'storeSeasonTransition').mockImplementationOnce(async (transition) => {
-      await hook('PUT', path, { ...data, score: [6, 6].map((teamB) => ({ teamA: 1, teamB })) });
+      await hook('PUT', path, { ...data, ...change });
       return storeSeasonTransition(transition);
     });
     const transitions = TestBed.inject(SeasonTransitionService);
@@ -188,14 +203,13 @@ describe('closing a season', () => {
       transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
       return transitions.whenStored(leagueId);
     };
-    await expect(close()).rejects.toThrow('Um resultado mudou entretanto.');
+    await expect(close()).rejects.toThrow(refusal);
     expect(league().seasons).toEqual(['Época 1 active']);
 
     await readDivisions(season);
     await close();
     await reopen();
-    expect(league().divisions[0]).toContain('Carla Pinto carla');
-    expect(league().divisions[1]).not.toContain('Duarte Luz duarte');
+    expect(league().divisions[1]).toContain(relegated);
   });
 
   it('fails until all divisions are loaded, so that no player is lost', async () => {

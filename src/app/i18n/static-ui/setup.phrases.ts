@@ -212,6 +212,7 @@ export const setupPhrases = {
   '{0} divisão(ões) criada(s)': ['{0} division(s) created', '{0} división(es) creada(s)'],
   '{0} jogo(s) gerado(s)': ['{0} match(es) generated', '{0} partido(s) generado(s)'],
   '{0} jogo(s) por finalizar.': ['{0} match(es) still to be finished.', '{0} partido(s) por finalizar.'],
+  '{0} jogo(s) sem resultado.': ['{0} match(es) without a result.', '{0} partido(s) sin resultado.'],
   '{0} jogo(s)': ['{0} match(es)', '{0} partido(s)'],
   'Linha {0}': ['Line {0}', 'Línea {0}'],
   'Linha {0} · aviso: {1}': ['Line {0} · warning: {1}', 'Línea {0} · aviso: {1}'],

@@ -31,10 +31,13 @@ export function matchChatTopic() {
   const { match, language, sentences } = scene;
   const opening = oneAtATime(feedback.showError);
 
-  // The channel of a final match is archived, so it isn't loaded with the others.
+  /** The match is final, or was not played before its season was closed. Its channel is then archived. */
+  const isOver = computed(() => match()?.status === 'final' || scene.isUnplayed());
+
+  // Archived channels aren't loaded with the others.
   effect(() => {
     const league = scene.selectedLeague();
-    const matchId = match()?.status === 'final' ? match()?.id : undefined;
+    const matchId = isOver() ? match()?.id : undefined;
     if (!league || !matchId || !scene.canOpenChat()) return;
     void chat.ensureChannel(chat.getMatchChannelId(league.id, matchId)).catch(() => undefined);
   });
@@ -83,7 +86,7 @@ export function matchChatTopic() {
     if (!shown) return;
     await opening.run(async (isHere) => {
       const held = getCurrentMatchChatChannel();
-      const channel = held ?? (shown.status === 'final' ? null : ensureCurrentMatchChatChannel(shown));
+      const channel = held ?? (isOver() ? null : ensureCurrentMatchChatChannel(shown));
       if (!channel) return feedback.fail(sentences().chatUnavailable);
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
       // Read the channel again: if it wasn't loaded before, it may be archived.
@@ -98,9 +101,7 @@ export function matchChatTopic() {
     openingMatchChat: opening.busy,
     canShowMatchChatCard: computed(
       () =>
-        scene.canOpenChat() &&
-        match() !== null &&
-        (!!getCurrentMatchChatChannel() || (match()?.status !== 'final' && mayWriteInChats())),
+        scene.canOpenChat() && match() !== null && (!!getCurrentMatchChatChannel() || (!isOver() && mayWriteInChats())),
     ),
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();

@@ -133,7 +133,7 @@ export class MatchDetailPage implements OnInit {
   );
   protected readonly actions = computed((): readonly MenuItem[] => {
     const texts = this.scene.uiText();
-    const isManager = this.scene.canManageMatch();
+    const isManager = this.scene.canManageMatch() && !this.scene.isUnplayed();
     const actions = [
       {
         id: 'chat',

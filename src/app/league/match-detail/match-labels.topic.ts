@@ -39,6 +39,7 @@ export function matchLabelsTopic() {
     const shown = match();
     if (!shown) return { label: '', tone: 'scheduled' };
     const { status } = shown;
+    if (scene.isUnplayed()) return { label: sentences().noResult, tone: status };
     return getOverdueMatchStatus(shown, language()) ?? { label: uiText().formatStatus(status), tone: status };
   });
 
@@ -100,7 +101,8 @@ export function matchLabelsTopic() {
     (match()?.substitutions ?? [])
       .filter(
         ({ status, origin }) =>
-          status === 'assigned' || (status === 'requested' && !(isPlayed() && origin === 'season_withdrawal')),
+          status === 'assigned' ||
+          (status === 'requested' && !scene.isUnplayed() && !(isPlayed() && origin === 'season_withdrawal')),
       )
       .map((substitution) => ({
         id: substitution.id,

@@ -69,7 +69,9 @@ export function matchSceneTopic() {
   /** Whether the user plays in the match: true for a substitute, false for a replaced player. */
   const isCurrentUserInMatch = computed(() => plays(requests().scene));
 
-  const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
+  const isWithoutResult = computed(() => isOpenToResult(match() ?? { status: 'final' }));
+  const isSeasonOver = computed(() => requests().scene.isSeasonOver === true);
+  const isOpen = computed(() => isWithoutResult() && !isSeasonOver());
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
   const isNear = computed(() => isLeagueAdmin() || isCurrentUserInMatch());
@@ -108,6 +110,8 @@ export function matchSceneTopic() {
     canEditScoreInputs: canShowManualSave,
     /** Whether a result can be entered. False once one is submitted: it can be confirmed, but not overwritten. */
     isOpen,
+    /** The season was closed without a result for this match. */
+    isUnplayed: computed(() => isWithoutResult() && isSeasonOver()),
     isOut,
     canSubmitResult: computed(() => canShowManualSave() && isOpen()),
     canConfirmResult,

@@ -5,6 +5,7 @@ import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aSeason } from '../../../core/data/competition/season.fixture';
 import { aLeague } from '../../../core/data/leagues/league.fixture';
 import { aMatch } from '../../../core/data/matches/match.fixture';
+import type { Match } from '../../../core/data/matches/match.record';
 import { buildSetupLeagueListItem, type LeagueFacts } from './league-row.rules';
 
 const division = {
@@ -24,12 +25,17 @@ const rowOf = (facts: Partial<LeagueFacts>) => {
     rosterLocked: false,
     divisions: [division],
     poolCount: 0,
+    now: new Date(2026, 4, 10, 12),
     ...facts,
   });
   const done = row.progressSteps.filter((step) => step.done).map(({ id }) => id);
   return [row.seasonLabel, row.setupStatusLabel, done.join(' '), row.seasonActionLabel, row.canCloseSeason].join(' | ');
 };
 
+const undated = aMatch({ id: 'undated' });
+const [missed, coming] = ['2026-05-09', '2026-05-10'].map((scheduledDate) =>
+  aMatch({ id: scheduledDate, scheduledDate, scheduledStartTime: '19:00' }),
+) as [Match, Match];
 const [played, open] = [aMatch({ status: 'final' }), aMatch({ status: 'confirmed' })];
 it.each<[string, Partial<LeagueFacts>, string]>([
   ['full divisions', {}, 'Época 1 | Em preparação | structure players | Fechar Época | false'],
@@ -52,6 +58,26 @@ it.each<[string, Partial<LeagueFacts>, string]>([
     'all matches finished',
     { divisions: [{ ...division, matches: [played] }] },
     'Época 1 | Época em curso | structure players roster calendar | Fechar Época | true',
+  ],
+  [
+    'matches that were not played',
+    { divisions: [{ ...division, matches: [played, missed, undated] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | true',
+  ],
+  [
+    'a coming match',
+    { divisions: [{ ...division, matches: [missed, coming] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
+  ],
+  [
+    'only matches without a date',
+    { divisions: [{ ...division, matches: [undated] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
+  ],
+  [
+    'a rejected result',
+    { divisions: [{ ...division, matches: [played, { ...missed, status: 'conflict' }] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
   ],
   [
     'a season that was just closed',

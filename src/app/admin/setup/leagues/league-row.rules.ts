@@ -5,6 +5,7 @@ import { takesPlace } from '../../../core/data/competition/taken-places.rules';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
+import { unplayedMatches } from '../../../domain/matches/match-attention.rules';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 
@@ -36,6 +37,8 @@ export interface SetupLeagueListItem {
   readonly calendarLabel: Phrase;
   readonly matchCount: number;
   readonly unfinishedMatchCount: number;
+  /** The matches that were not played. They don't keep the season open, and count for no player. */
+  readonly unplayed: readonly Match[];
   readonly canCloseSeason: boolean;
   readonly seasonClosed: boolean;
   readonly seasonActionLabel: FixedText;
@@ -65,6 +68,7 @@ export interface LeagueFacts {
   readonly rosterLocked: boolean;
   readonly divisions: readonly DivisionFacts[];
   readonly poolCount: number;
+  readonly now: Date;
 }
 
 const phaseLabels: Readonly<Record<SeasonPhase, FixedText>> = {
@@ -97,11 +101,13 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
   const matches = divisions.flatMap((division) => division.matches);
   const matchCount = matches.length;
   const unfinishedMatchCount = matches.filter(({ status }) => status !== 'final').length;
+  const unplayed = unplayedMatches(matches, facts.now);
+  const awaitedCount = unfinishedMatchCount - unplayed.length;
   const playerCount =
     facts.poolCount + divisions.reduce((sum, { members }) => sum + members.filter(takesPlace).length, 0);
 
   const seasonClosed = facts.recentlyClosed || (!activeSeason && facts.hasClosedSeasons);
-  const canCloseSeason = !!activeSeason && matchCount > 0 && unfinishedMatchCount === 0 && !seasonClosed;
+  const canCloseSeason = !!activeSeason && matchCount > 0 && awaitedCount === 0 && !seasonClosed;
   const phase = seasonClosed
     ? 'closed'
     : getSeasonPhase({ seasonStatus: activeSeason?.status, rosterLocked, matchCount });
@@ -121,12 +127,15 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
     calendarLabel: matchCount > 0 ? ['{0} jogo(s)', matchCount] : 'Sem calendário',
     matchCount,
     unfinishedMatchCount,
+    unplayed,
     canCloseSeason,
     seasonClosed,
     seasonActionLabel: seasonClosed ? 'Iniciar nova Época' : 'Fechar Época',
-    seasonActionHint: canCloseSeason
-      ? 'Todos os jogos estão finalizados.'
-      : ['{0} jogo(s) por finalizar.', unfinishedMatchCount],
+    seasonActionHint: !canCloseSeason
+      ? ['{0} jogo(s) por finalizar.', awaitedCount]
+      : unplayed.length > 0
+        ? ['{0} jogo(s) sem resultado.', unplayed.length]
+        : 'Todos os jogos estão finalizados.',
     progressSteps,
     progressCompleted,
     progressTotal: progressSteps.length,

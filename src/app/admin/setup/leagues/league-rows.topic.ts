@@ -5,6 +5,7 @@ import { failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../../core/selection/club-leagues';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { clock } from '../../../core/tools/clock';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -49,6 +50,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
       recentlyClosed: closedSeasonId !== undefined && closedSeasonId !== activeSeason?.id,
       loaded: leagueData.hasLeagueLoaded(league.id),
       rosterLocked: rosters.getRosterLockState(activeSeason).locked,
+      now: clock.now(),
       poolCount: activeSeason ? members.getMembersForDivision(buildPlayerPoolId(activeSeason.id)).length : 0,
       divisions: (activeSeason ? divisions.getDivisionsForSeason(activeSeason.id) : []).map((division) => {
         const leader = leaderOf(standings.getStandingsForDivision(division.id));

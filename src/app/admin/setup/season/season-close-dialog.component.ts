@@ -35,6 +35,20 @@ import type { SeasonCloseTopic } from './season-close.topic';
               }
             </ul>
           </section>
+          @for (warning of close.warnings(); track warning.heading) {
+            <div class="notice warn">
+              <p>{{ warning.heading }}</p>
+              <ul class="small">
+                @for (row of warning.rows; track $index) {
+                  <li class="pair">
+                    <span>{{ row.about }}</span>
+                    <strong>{{ row.names }}</strong>
+                  </li>
+                }
+              </ul>
+              <p>{{ warning.note }}</p>
+            </div>
+          }
           @for (notice of close.notices(); track $index) {
             <p class="notice warn">{{ notice }}</p>
           }
@@ -63,6 +77,10 @@ import type { SeasonCloseTopic } from './season-close.topic';
       grid-template-columns: 1fr 1.4fr auto;
       gap: var(--space-3);
       padding: var(--space-2) 0;
+    }
+
+    .pair {
+      grid-template-columns: 1fr 1.4fr;
     }
 
     li + li {

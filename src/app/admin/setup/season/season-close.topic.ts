@@ -1,13 +1,20 @@
-import { computed, inject, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { Refusal } from '../../../core/connection/refusal';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
+import type { Match } from '../../../core/data/matches/match.record';
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { calledPairs } from '../../../core/names/called-names.rules';
+import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
+import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusal-text';
@@ -18,6 +25,17 @@ import { finalTables, seasonClosedBefore, setupRefusals } from '../setup.texts';
 import { seasonTexts } from './season.texts';
 import { shownIn } from '../../../i18n/static-ui/translations';
 
+interface CloseSource {
+  readonly item: SetupLeagueListItem | null;
+  readonly plan: ReturnType<SeasonTransitionService['previewNextSeason']>;
+}
+
+interface SeasonCloseWarning {
+  readonly heading: string;
+  readonly rows: readonly { readonly about: string; readonly names: string }[];
+  readonly note: string;
+}
+
 export type SeasonCloseTopic = ReturnType<typeof seasonCloseTopic>;
 
 /** Closes a season after its last match, and starts the next one. */
@@ -25,12 +43,23 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const seasons = inject(SeasonContextService);
   const transitions = inject(SeasonTransitionService);
   const chat = inject(ChatService);
+  const people = inject(MatchPeopleService);
+  const rounds = inject(RoundService);
+  const divisions = inject(DivisionService);
   const leagueData = inject(LeagueDataSyncService);
   const { language } = inject(AppLanguageService);
   const texts = () => seasonTexts[language()];
 
   /** A copy of the row from when the dialog opened, because the row itself changes as soon as the season is closed. */
   const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
+  /** The next season as it was planned at that time. After closing, the plan would be for the season after it. */
+  const next = linkedSignal<CloseSource, CloseSource['plan']>({
+    source: () => {
+      const item = pendingSeasonCloseItem();
+      return { item, plan: item ? transitions.previewNextSeason(item.league.id) : undefined };
+    },
+    computation: ({ item, plan }, previous) => (previous?.source.item === item && previous.value) || plan,
+  });
   const savingIds = signal<ReadonlySet<string>>(new Set());
   const isSeasonActionSaving = (id: string): boolean => savingIds().has(id);
 
@@ -81,9 +110,10 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
         : new Refusal(leagueRefusals, 'resultChanged');
     }
     try {
-      // The standings may have been reloaded while the dialog was open.
-      if (JSON.stringify(now.champions) !== JSON.stringify(asked.champions))
-        throw new Refusal(leagueRefusals, 'resultChanged');
+      // The standings and matches may have been reloaded while the dialog was open.
+      const asShown = ({ champions, unplayed }: SetupLeagueListItem) =>
+        JSON.stringify([champions, unplayed.map(({ id }) => id)]);
+      if (asShown(now) !== asShown(asked)) throw new Refusal(leagueRefusals, 'resultChanged');
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Refusal(seasonTexts, 'noActiveSeason');
       return await transitions.whenStored(id);
     } catch (failure) {
@@ -129,18 +159,33 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     });
   }
 
+  function unplayedMatches({ unplayed }: SetupLeagueListItem): SeasonCloseWarning {
+    const placeOf = ({ divisionId, roundId }: Match) =>
+      [divisions.getDivisionById(divisionId)?.name, rounds.getRoundById(roundId)?.name].filter(Boolean).join(' · ');
+    const rows = unplayed.map((match) => ({
+      about: translateRoundAndDivisionLabels(placeOf(match), language()),
+      names: calledPairs(onCourtLabel(people.withNamesOfNow(match))),
+    }));
+    return { heading: texts().unplayed(rows.length), rows, note: texts().closeAnyway };
+  }
+
   return {
     pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
+    /** What the admin has to know about the final tables before they close the season. */
+    warnings: computed((): readonly SeasonCloseWarning[] => {
+      const item = pendingSeasonCloseItem();
+      const found = item ? [unplayedMatches(item)] : [];
+      return found.filter(({ rows }) => rows.length > 0);
+    }),
     /** What the tables don't show: how long they remain, and which players and divisions of the next season differ. */
     notices: computed((): readonly string[] => {
-      const item = pendingSeasonCloseItem();
-      const next = item && transitions.previewNextSeason(item.league.id);
-      if (!next) return [];
+      const plan = next();
+      if (!plan) return [];
       return [
         finalTables[language()],
-        namedPlayers(next.leaving, language(), 'leaving'),
-        namedPlayers(next.displaced, language(), 'displaced'),
-        unevenNextSeason(next.divisions, language()),
+        namedPlayers(plan.leaving, language(), 'leaving'),
+        namedPlayers(plan.displaced, language(), 'displaced'),
+        unevenNextSeason(plan.divisions, language()),
       ].filter(Boolean);
     }),
     isSeasonActionSaving,

@@ -10,6 +10,11 @@ const ptPT = {
   notClosed: 'Erro ao encerrar a época.',
   started: 'Nova época iniciada.',
   notStarted: 'Erro ao iniciar a nova época.',
+  unplayed: (count: number) =>
+    count === 1
+      ? 'Este jogo ficou sem resultado e não conta para ninguém:'
+      : `Estes ${count} jogos ficaram sem resultado e não contam para ninguém:`,
+  closeAnyway: 'Se houve jogo, regista primeiro o resultado. Encerrar a época mesmo assim?',
 };
 
 const enGB: typeof ptPT = {
@@ -22,6 +27,11 @@ const enGB: typeof ptPT = {
   notClosed: 'The season could not be closed.',
   started: 'New season started.',
   notStarted: 'The new season could not be started.',
+  unplayed: (count) =>
+    count === 1
+      ? 'This match has no result and counts for nobody:'
+      : `These ${count} matches have no result and count for nobody:`,
+  closeAnyway: 'If any was played, enter the result first. Close the season anyway?',
 };
 
 const esES: typeof ptPT = {
@@ -34,6 +44,11 @@ const esES: typeof ptPT = {
   notClosed: 'Error al cerrar la temporada.',
   started: 'Nueva temporada iniciada.',
   notStarted: 'Error al iniciar la nueva temporada.',
+  unplayed: (count) =>
+    count === 1
+      ? 'Este partido se quedó sin resultado y no cuenta para nadie:'
+      : `Estos ${count} partidos se quedaron sin resultado y no cuentan para nadie:`,
+  closeAnyway: 'Si hubo partido, registra antes el resultado. ¿Cerrar la temporada de todos modos?',
 };
 
 export const seasonTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

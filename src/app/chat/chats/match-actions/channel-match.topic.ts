@@ -87,9 +87,10 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return !!known && plays(known.scene);
   });
   const isParticipant = computed(() => canShowMatchQuickActions() && isPlayer());
+  const isSeasonOver = computed(() => requests()?.scene.isSeasonOver === true);
   const isFree = computed(() => {
     const match = activeMatch();
-    return !match || !matchHasStarted(match);
+    return !isSeasonOver() && (!match || !matchHasStarted(match));
   });
 
   function nameOf(userId: string, accountName: string): string {
@@ -136,7 +137,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     isFree,
     isOpenToResult: computed(() => {
       const match = activeMatch();
-      return !match || isOpenToResult(match);
+      return !isSeasonOver() && (!match || isOpenToResult(match));
     }),
     getPublishedMatch: (division: string, matchId: string): Match | undefined =>
       matches.getMatchById(division, matchId),

@@ -61,7 +61,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       await Promise.all([
         requireSameRoster(transaction, played),
         requireSameRoster(transaction, waiting, () => true),
-        requireSameResults(transaction, matches),
+        requireSameMatches(transaction, matches),
       ]);
       return true;
     };
@@ -89,15 +89,26 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
   },
 });
 
-/** Throws if results have changed, because the promotions and relegations would be wrong. */
-async function requireSameResults(transaction: DocumentTransaction, known: readonly Match[]): Promise<void> {
+/**
+ * Throws if results have changed, because the promotions and relegations would be wrong, or if a match that was not
+ * played has a new date.
+ */
+async function requireSameMatches(transaction: DocumentTransaction, known: readonly Match[]): Promise<void> {
   const stored = await recordChanges(transaction).matchesIn([...new Set(known.map(({ divisionId }) => divisionId))]);
   if (resultsKey(stored) !== resultsKey(known)) throw new Refusal(leagueRefusals, 'resultChanged');
+  if (datesKey(stored) !== datesKey(known)) throw new Refusal(leagueRefusals, 'dateChanged');
 }
 
 const resultsKey = (matches: readonly Match[]): string =>
   matches
     .map(({ id, status, score = [] }) => [id, status, ...score.map((set) => `${set.teamA}-${set.teamB}`)].join(' '))
+    .sort()
+    .join();
+
+const datesKey = (matches: readonly Match[]): string =>
+  matches
+    .filter(({ status }) => status === 'scheduled')
+    .map(({ id, scheduledDate }) => `${id} ${scheduledDate ?? ''}`)
     .sort()
     .join();
 

@@ -402,6 +402,16 @@ describe('requests', () => {
     expect(mayTakeBack.join()).toBe(takenBackBy);
   });
 
+  it('all end when their season is closed', () => {
+    const scene = { match: { ...match, substitutions: [asked], rescheduleMeta: day }, isSeasonOver: true };
+    for (const id of ['ana', 'bruno', 'rita'] as const) {
+      const { schedule, substitutes } = requestsOf([request, proposal], { ...scene, viewer: viewerOf(id) });
+      const ended = { isOver: true, canWithdraw: false };
+      expect(schedule).toMatchObject([{ ...ended, isOpen: false, canApprove: false }]);
+      expect(substitutes).toMatchObject([{ ...ended, canAssign: false, isAsked: false, canRelease: false }]);
+    }
+  });
+
   it('for a substitute end when they are withdrawn, or when the match is played without one', () => {
     const isOver = (substitution: MatchSubstitution, status: Match['status'] = 'scheduled') =>
       requestsOf([request], { match: { ...match, status, substitutions: [substitution] }, viewer: viewerOf('bruno') })

@@ -13,9 +13,20 @@ export interface MatchRequests {
   readonly substitutes: readonly SubstituteRequest[];
 }
 
-export const matchRequests = (scene: MatchScene): MatchRequests => ({
-  scene,
-  result: resultRequest(scene),
-  schedule: scheduleRequests(scene),
-  substitutes: substituteRequests(scene),
-});
+export function matchRequests(scene: MatchScene): MatchRequests {
+  const [schedule, substitutes] = [scheduleRequests(scene), substituteRequests(scene)];
+  if (!scene.isSeasonOver) return { scene, result: resultRequest(scene), schedule, substitutes };
+  return {
+    scene,
+    schedule: schedule.map((request) => ({
+      ...request,
+      isOver: request.isOver || request.isOpen,
+      ...{ isOpen: false, canApprove: false, canWithdraw: false },
+    })),
+    substitutes: substitutes.map((request) => ({
+      ...request,
+      isOver: request.isOver || !request.isAssigned,
+      ...{ canAssign: false, isAsked: false, canWithdraw: false, canRelease: false },
+    })),
+  };
+}

@@ -54,6 +54,7 @@ export class MatchRequestsService {
       messages: this.messagesOf(channelId),
       viewer: this.viewer(),
       members: divisionId ? this.members.getMembersForDivision(divisionId) : undefined,
+      isSeasonOver: this.matches.isSeasonOver(divisionId),
       // A refused result has to be submitted again.
       ...(sent && sent.refusal === undefined && { sentScore: sent.score }),
     });

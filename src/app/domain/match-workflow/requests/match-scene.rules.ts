@@ -27,6 +27,8 @@ export interface MatchScene {
   readonly viewer?: MatchViewer;
   /** The division's players, to find the accounts of the match's players. */
   readonly members?: readonly NamedPlace[];
+  /** The season is closed. A match without a result was not played, so all of its requests have ended. */
+  readonly isSeasonOver?: boolean;
   /** The result that the viewer has submitted, until the server has stored it. */
   readonly sentScore?: readonly MatchSetScore[];
 }

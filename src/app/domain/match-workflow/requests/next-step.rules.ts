@@ -11,7 +11,7 @@ export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_subs
 export function nextStepOf(requests: MatchRequests, now: Date): NextStep | undefined {
   const { scene, result, schedule } = requests;
   const { match, viewer } = scene;
-  if (!match || !viewer) return undefined;
+  if (!match || !viewer || scene.isSeasonOver) return undefined;
   if (viewer.rights.decidesResults && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
   const day = viewer.rights.runsMatches ? pendingScheduleRequest({ schedule }) : undefined;
   if (day && day.approvals >= day.required) return 'set_date';

@@ -64,9 +64,11 @@ const isPlayedWithout = ({ status, origin }: MatchSubstitution, match: Match | u
 export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undefined): boolean =>
   !partner || isWithoutAccount(scene, partner.id);
 
-/** The players of a match who still wait for a substitute. */
-export const playersToReplace = (match: Match | undefined): readonly MatchSubstitution[] =>
-  match && isOpenToResult(match) ? (match.substitutions ?? []).filter(({ status }) => status === 'requested') : [];
+/** The players who still wait for a substitute. */
+const playersToReplace = ({ match, isSeasonOver }: MatchScene): readonly MatchSubstitution[] =>
+  match && isOpenToResult(match) && !isSeasonOver
+    ? (match.substitutions ?? []).filter(({ status }) => status === 'requested')
+    : [];
 
 /** Who the viewer is for a player who needs a substitute. */
 function viewerFor({ match, viewer }: MatchScene, playerId: string | undefined) {
@@ -80,7 +82,7 @@ function viewerFor({ match, viewer }: MatchScene, playerId: string | undefined) 
 /** Whether the viewer can choose a substitute. Only the latest messages are loaded, so this also looks at the match. */
 export const canChooseSubstitute = ({ scene, substitutes }: SubstituteRequests): boolean =>
   substitutes.some(({ canAssign }) => canAssign) ||
-  playersToReplace(scene.match)
+  playersToReplace(scene)
     .filter(({ replacedPlayerId }) => !substitutes.some(({ requesterId }) => requesterId === replacedPlayerId))
     .map(({ replacedPlayerId }) => viewerFor(scene, replacedPlayerId))
     .some(({ isOwn, isPartner, isAdmin }) => isAdmin || (isPartner && !isOwn));

@@ -74,7 +74,8 @@ export function matchResultTopic() {
       if (canSend && sent?.refusal) return { canSend, canChange: true, text: refused(sent.refusal, score) };
       return { canSend, canChange: !canSend, text: (canSend ? unsentResult : unfinishedResult)(score) };
     }
-    const why = scene.isOpen() ? noLongerPlays : matchRefusals[language()].movedOn(shown);
+    const { movedOn, seasonClosed } = matchRefusals[language()];
+    const why = scene.isOpen() ? noLongerPlays : scene.isUnplayed() ? seasonClosed : movedOn(shown);
     return { canSend: false, canChange: false, text: refused(why, score) };
   });
 

@@ -77,7 +77,7 @@ export function matchScheduleTopic() {
   const request = computed(() => {
     const shown = match();
     // Ignore the request once the match has a result, because then it can't be moved.
-    const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown);
+    const isAsked = shown && isPendingMatchReschedule(shown) && !matchHasStarted(shown) && !scene.isUnplayed();
     const proposal = isAsked ? proposalOf(shown) : undefined;
     if (!proposal) return undefined;
     const { requestedDate, playersAccepted, noFreeCourt } = sentences();
