@@ -84,6 +84,7 @@ for (const [up, down, most, least] of [
     const row = olga.locator('app-league-row', { hasText: 'Liga Nova' });
     await row.getByRole('button', { name: 'Fechar Época' }).click();
     await expect(dialog(olga)).toContainText(`Divisão ${most} com 9 jogadores`);
+    await expect(dialog(olga)).toContainText(/só a ordem alfabética decide:.*Divisão 1 · Campeão\s*A1 e B1/s);
     await expectAccessible(olga);
     await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
     await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible();

@@ -20,6 +20,7 @@ import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
 import type { MovementSettings } from '../standings/movements.rules';
 import type { FilledDivision } from './even-divisions.rules';
+import { levelPlayers, type LevelPlayers } from './level-players.rules';
 import {
   buildNextSeasonMembers,
   buildNextSeasonPool,
@@ -31,7 +32,11 @@ import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
 
-interface NextSeasonPreview extends Pick<SeasonTransitionPlan, 'displaced'> {
+interface Outlook extends Pick<SeasonTransitionPlan, 'displaced'> {
+  readonly level: readonly LevelPlayers[];
+}
+
+interface NextSeasonPreview extends Outlook {
   readonly divisions: readonly FilledDivision[];
   /** The names of the players who lose their division, because the club has disabled them. */
   readonly leaving: readonly string[];
@@ -97,7 +102,7 @@ export class SeasonTransitionService {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     const plan = season && this.isWhollyRead(season.id) ? this.planTransition(leagueId, rules) : undefined;
     if (!plan) return undefined;
-    const { divisions, members, played, displaced } = plan;
+    const { divisions, members, played, displaced, level } = plan;
     const staying = new Set(members.map(personIdOf));
     return {
       divisions: divisions.map(({ id, name, maxPlayers }) => ({
@@ -110,13 +115,11 @@ export class SeasonTransitionService {
         .filter((member) => !staying.has(personIdOf(member)))
         .map(({ displayName }) => displayName),
       displaced,
+      level,
     };
   }
 
-  private planTransition(
-    leagueId: string,
-    rules?: LeagueStructureSettings,
-  ): (SeasonTransition & Pick<SeasonTransitionPlan, 'displaced'>) | undefined {
+  private planTransition(leagueId: string, rules?: LeagueStructureSettings): (SeasonTransition & Outlook) | undefined {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
     const { closed, opened } = seasons;
@@ -125,7 +128,8 @@ export class SeasonTransitionService {
     const planned = before && rules ? { ...before, nextSeasonStructureSettings: rules } : before;
     const after = planned && withNextSeasonSettings(planned, nowText());
 
-    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order, maxPlayers }) => ({
+    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, name, order, maxPlayers }) => ({
+      name,
       order,
       maxPlayers,
       standings: this.standings.getStandingsForDivision(id),
@@ -148,6 +152,7 @@ export class SeasonTransitionService {
       divisions,
       members,
       displaced,
+      level: levelPlayers(closingDivisions, movements.divisions),
       played: closingDivisions.flatMap((division) => division.members),
       waiting: [],
       matches: closingDivisions.flatMap((division) => division.matches),

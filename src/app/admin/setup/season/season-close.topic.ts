@@ -5,7 +5,10 @@ import { Refusal } from '../../../core/connection/refusal';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import type { Match } from '../../../core/data/matches/match.record';
-import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import {
+  translateDivisionLabel,
+  translateRoundAndDivisionLabels,
+} from '../../../core/language/competition-label.rules';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { calledPairs } from '../../../core/names/called-names.rules';
@@ -16,6 +19,7 @@ import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-s
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import type { LevelPlayers } from '../../../domain/season-changes/level-players.rules';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusal-text';
 import { namedPlayers, unevenNextSeason } from '../../shared/uneven-divisions.texts';
@@ -159,6 +163,17 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     });
   }
 
+  /** The players who win a title, go up or go down only because of the order of their names. */
+  function levelPlayers(level: readonly LevelPlayers[]): SeasonCloseWarning {
+    const { level: heading, outcomes, canMovePlayers } = texts();
+    const rows = level.map(({ divisionName, names, decides }) => ({
+      about: [translateDivisionLabel(divisionName, language()), ...decides.map((one) => outcomes[one])].join(' · '),
+      names: new Intl.ListFormat(language()).format(names),
+    }));
+    const movesPlayers = level.some(({ decides }) => decides.some((outcome) => outcome !== 'title'));
+    return { heading, rows, note: movesPlayers ? canMovePlayers : '' };
+  }
+
   function unplayedMatches({ unplayed }: SetupLeagueListItem): SeasonCloseWarning {
     const placeOf = ({ divisionId, roundId }: Match) =>
       [divisions.getDivisionById(divisionId)?.name, rounds.getRoundById(roundId)?.name].filter(Boolean).join(' · ');
@@ -174,7 +189,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     /** What the admin has to know about the final tables before they close the season. */
     warnings: computed((): readonly SeasonCloseWarning[] => {
       const item = pendingSeasonCloseItem();
-      const found = item ? [unplayedMatches(item)] : [];
+      const found = item ? [levelPlayers(next()?.level ?? []), unplayedMatches(item)] : [];
       return found.filter(({ rows }) => rows.length > 0);
     }),
     /** What the tables don't show: how long they remain, and which players and divisions of the next season differ. */

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import type { LevelOutcome } from '../../../domain/season-changes/level-players.rules';
 
 const ptPT = {
   resetOpen: 'Confirma a reposição escrevendo REPOR.',
@@ -15,6 +16,10 @@ const ptPT = {
       ? 'Este jogo ficou sem resultado e não conta para ninguém:'
       : `Estes ${count} jogos ficaram sem resultado e não contam para ninguém:`,
   closeAnyway: 'Se houve jogo, regista primeiro o resultado. Encerrar a época mesmo assim?',
+  level: 'Estão empatados em tudo, e só a ordem alfabética decide:',
+  outcomes: { title: 'Campeão', promotion: 'Subida', relegation: 'Descida' } as Readonly<Record<LevelOutcome, string>>,
+  canMovePlayers:
+    'Depois de encerrares, podes trocar jogadores de divisão em “Jogadores & Divisões”, antes de começar a nova época.',
 };
 
 const enGB: typeof ptPT = {
@@ -32,6 +37,10 @@ const enGB: typeof ptPT = {
       ? 'This match has no result and counts for nobody:'
       : `These ${count} matches have no result and count for nobody:`,
   closeAnyway: 'If any was played, enter the result first. Close the season anyway?',
+  level: 'Level on everything, so only alphabetical order decides:',
+  outcomes: { title: 'Champion', promotion: 'Promotion', relegation: 'Relegation' },
+  canMovePlayers:
+    'After closing, you can move players to another division in “Players & Divisions”, before the new season starts.',
 };
 
 const esES: typeof ptPT = {
@@ -49,6 +58,10 @@ const esES: typeof ptPT = {
       ? 'Este partido se quedó sin resultado y no cuenta para nadie:'
       : `Estos ${count} partidos se quedaron sin resultado y no cuentan para nadie:`,
   closeAnyway: 'Si hubo partido, registra antes el resultado. ¿Cerrar la temporada de todos modos?',
+  level: 'Están empatados en todo, y solo decide el orden alfabético:',
+  outcomes: { title: 'Campeón', promotion: 'Ascenso', relegation: 'Descenso' },
+  canMovePlayers:
+    'Después de cerrar, puedes cambiar jugadores de división en “Jugadores y Divisiones”, antes de que empiece la nueva temporada.',
 };
 
 export const seasonTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
