@@ -9,7 +9,9 @@ import { emptyTexts } from '../../../testing/texts';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../testing/touch';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aLeague } from '../../core/data/leagues/league.fixture';
@@ -26,6 +28,7 @@ import { MatchDetailPage } from './match-detail.page';
 import { matchDetailTexts } from './match-detail.texts';
 
 const planned = aMatch({ status: 'scheduled', courtName: 'Campo 1', scheduledDate: '2026-05-12' });
+const coming = '2099-01-01';
 
 interface Visit {
   /** "Ana" plays, "Rita" manages, "Eva" does neither. */
@@ -37,6 +40,8 @@ interface Visit {
   readonly focus?: string;
   /** The messages that are already in the match's channel. */
   readonly told?: readonly ChatMessage[];
+  /** The channels of the league. */
+  readonly channels?: ChatChannel[];
 }
 
 describe('the match page', () => {
@@ -52,6 +57,7 @@ describe('the match page', () => {
     divisionId = planned.divisionId,
     focus,
     told = [],
+    channels = [],
   }: Visit = {}) {
     const paramMap = convertToParamMap({ divisionId, matchId: planned.id });
     const snapshot = { paramMap, queryParamMap: convertToParamMap(focus ? { focus } : {}) };
@@ -77,7 +83,8 @@ describe('the match page', () => {
     vi.spyOn(chat, 'persistMatchChannel').mockResolvedValue();
     vi.spyOn(chat, 'ensureLatestMessagesForChannel').mockResolvedValue();
     vi.spyOn(chat, 'tellOnce').mockResolvedValue();
-    vi.spyOn(chat, 'answerChannelsForLeague').mockReturnValue([]);
+    vi.spyOn(chat, 'answerChannelsForLeague').mockReturnValue(channels);
+    vi.spyOn(chat, 'getChannelsForLeague').mockReturnValue(channels);
     if (told.length > 0) vi.spyOn(chat, 'getMessagesForChannelId').mockReturnValue([...told]);
     backend = storeMatches([{ ...planned, ...match }]);
     toast = spyOnToasts();
@@ -574,24 +581,43 @@ describe('the match page', () => {
     expect(stored()?.score).toHaveLength(5);
   });
 
-  it.each<[Visit['who'], Match['status'], string]>([
+  it.each<[Visit['who'], Match['status'], string, scheduledDate?: string]>([
     ['Eva', 'scheduled', ''],
     ['Ana', 'scheduled', 'Criar chat, Submeter resultado'],
     ['Ana', 'submitted', 'Criar chat, Aceitar resultado'],
     ['Ana', 'final', ''],
-    ['Rita', 'scheduled', 'Criar chat, Publicar jogo, Submeter resultado, Alterar data, Inserir cód. porta'],
-    ['Rita', 'confirmed', 'Criar chat, Publicar jogo, Alterar data, Inserir cód. porta, Validar resultado'],
+    ['Rita', 'scheduled', 'Criar chat, Publicar jogo, Submeter resultado, Alterar data, Inserir cód. porta', coming],
+    ['Rita', 'scheduled', 'Criar chat, Submeter resultado, Alterar data, Inserir cód. porta', '2020-01-01'],
+    ['Rita', 'confirmed', 'Criar chat, Alterar data, Inserir cód. porta, Validar resultado', coming],
     ['Rita', 'final', 'Publicar jogo, Alterar data, Inserir cód. porta'],
-  ])('offers %s these actions of a %s match: %s', async (who, status, offered) => {
-    const { view, fixture } = await open({ who, match: { status } });
+  ])('offers %s these actions of a %s match: %s', async (who, status, offered, scheduledDate) => {
+    const { view, fixture } = await open({ who, match: { status, ...(scheduledDate && { scheduledDate }) } });
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();
     await fixture.whenStable();
     const items = [...view.querySelectorAll('[role=menuitem]')].map((item) => item.textContent?.trim());
     expect(items.join(', ')).toBe(offered);
   });
 
+  it('publishes a match to the channel of its own division', async () => {
+    const divisionId = planned.divisionId.replace(/1$/, '2');
+    const channels = [planned.divisionId, divisionId].map((id, index) =>
+      aChatChannel({
+        ...{ id, divisionId: id, title: `Divisão ${index + 1}` },
+        ...{ type: 'division', status: 'active', matchPublicationsEnabled: true },
+      }),
+    );
+    const { page } = await open({
+      who: 'Rita',
+      divisionId,
+      match: { divisionId, scheduledDate: coming },
+      channels,
+    });
+    page.publication.openPublicationModalFromActions();
+    expect([...page.publication.selectedPublicationChannelIds()]).toEqual([divisionId]);
+  });
+
   it('shows a message without a place on the page as a toast', async () => {
-    const { page, view, fixture } = await open({ who: 'Rita' });
+    const { page, view, fixture } = await open({ who: 'Rita', match: { scheduledDate: coming } });
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();
     await fixture.whenStable();
     view.querySelectorAll<HTMLElement>('[role=menuitem]')[1]?.click();

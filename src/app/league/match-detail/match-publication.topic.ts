@@ -1,10 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { clock } from '../../core/tools/clock';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
+import { matchDue } from '../../domain/matches/match-time.rules';
 import { MatchFeedback } from './match-feedback.topic';
 import { MatchLabels } from './match-labels.topic';
 import { MatchScene } from './match-scene.topic';
@@ -19,9 +21,17 @@ export function matchPublicationTopic() {
   const publicationModalOpen = signal(false);
   const publishing = oneAtATime(feedback.showError);
   const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
+  /** Undefined between the end of the match and its official result: there is nothing to announce. */
+  const kind = computed((): 'upcoming' | 'result' | undefined => {
+    const match = scene.match();
+    if (match?.status === 'final') return 'result';
+    const due = match && matchDue(match);
+    const isComing = match?.status === 'scheduled' && scene.isOpen() && !(due && due < clock.now());
+    return isComing ? 'upcoming' : undefined;
+  });
 
   return {
-    canPublish: publications.canPublish,
+    canPublish: computed(() => publications.canPublish() && kind() !== undefined),
     publicationModalOpen: publicationModalOpen.asReadonly(),
     publicationSaving: publishing.busy,
     selectedPublicationChannelIds: choice.chosen,
@@ -29,7 +39,7 @@ export function matchPublicationTopic() {
     publicationChannelFailure: choice.failure,
 
     openPublicationModalFromActions(): void {
-      if (choice.begin()) publicationModalOpen.set(true);
+      if (choice.begin(scene.divisionId)) publicationModalOpen.set(true);
       else feedback.fail(noEligibleChannel);
     },
 
@@ -42,13 +52,12 @@ export function matchPublicationTopic() {
     },
 
     async publishMatchFromDetails(): Promise<void> {
-      const [match, league, selected] = [scene.match(), scene.selectedLeague(), choice.chosen()];
-      if (!match || !league || selected.size === 0) return;
-      const kind = match.status === 'final' ? 'result' : 'upcoming';
+      const [match, league, selected, published] = [scene.match(), scene.selectedLeague(), choice.chosen(), kind()];
+      if (!match || !league || selected.size === 0 || !published) return;
       const where = { leagueName: league.name, place: labels.placeLabel() };
-      const text = matchPublicationText(scene.language(), kind, people.withNamesOfNow(match), where);
+      const text = matchPublicationText(scene.language(), published, people.withNamesOfNow(match), where);
       await publishing.run(async () => {
-        await publications.publish({ leagueId: league.id, match, kind, channelIds: [...selected], text });
+        await publications.publish({ leagueId: league.id, match, kind: published, channelIds: [...selected], text });
         publicationModalOpen.set(false);
         feedback.succeed(scene.uiText().publicationSuccess);
       }, scene.uiText().publicationError);
