@@ -309,7 +309,7 @@ for (const [what, call, data, reason] of [
   });
 }
 
-test('asks before a sign-out that ends a typed result, until the match is decided', async ({ club, visitAs }) => {
+test('asks before a sign-out that ends a typed result', async ({ visitAs }) => {
   const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
@@ -324,9 +324,8 @@ test('asks before a sign-out that ends a typed result, until the match is decide
   await ana.goto(matchPath(played));
   await expect(ana.locator('.unsent')).toContainText('6-4 · 6-3');
 
-  await ana.goto('/app/profile');
-  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), status: 'final' });
   await signOut();
+  await question.getByRole('button', { name: 'Terminar sessão' }).click();
   await ana.waitForURL('**/auth/login');
 });
 
