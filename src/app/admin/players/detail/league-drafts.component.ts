@@ -22,30 +22,36 @@ import type { PlayerDetailTexts } from './player-detail.texts';
         <li>
           <strong>{{ draft.leagueName }}</strong>
           @if (detail().isEditing()) {
-            <select
-              #participation
-              class="input"
-              [attr.aria-label]="words.participationIn + ' ' + draft.leagueName"
-              [disabled]="isFixed"
-              (change)="changeParticipation(draft.leagueId, participation.value)"
-            >
-              @for (status of participations; track status) {
-                <option [value]="status" [selected]="status === draft.status">{{ words[status] }}</option>
-              }
-            </select>
-            @if (draft.status === 'division') {
+            <label class="field">
+              <span class="label">{{ words.participation }}</span>
               <select
-                #division
+                #participation
                 class="input"
-                [attr.aria-label]="words.divisionIn + ' ' + draft.leagueName"
+                [attr.aria-label]="words.participationIn + ' ' + draft.leagueName"
                 [disabled]="isFixed"
-                (change)="detail().changeLeagueDivision(draft.leagueId, division.value)"
+                (change)="changeParticipation(draft.leagueId, participation.value)"
               >
-                <option value="" [selected]="draft.divisionId === ''">{{ words.chooseDivision }}</option>
-                @for (option of draft.divisions; track option.id) {
-                  <option [value]="option.id" [selected]="option.id === draft.divisionId">{{ option.name }}</option>
+                @for (status of participations; track status) {
+                  <option [value]="status" [selected]="status === draft.status">{{ words[status] }}</option>
                 }
               </select>
+            </label>
+            @if (draft.status === 'division') {
+              <label class="field">
+                <span class="label">{{ words.division }}</span>
+                <select
+                  #division
+                  class="input"
+                  [attr.aria-label]="words.divisionIn + ' ' + draft.leagueName"
+                  [disabled]="isFixed"
+                  (change)="detail().changeLeagueDivision(draft.leagueId, division.value)"
+                >
+                  <option value="" [selected]="draft.divisionId === ''">{{ words.chooseDivision }}</option>
+                  @for (option of draft.divisions; track option.id) {
+                    <option [value]="option.id" [selected]="option.id === draft.divisionId">{{ option.name }}</option>
+                  }
+                </select>
+              </label>
             }
             @if (draft.rosterLocked) {
               <span class="hint">{{ words.locked }}</span>
@@ -108,7 +114,7 @@ import type { PlayerDetailTexts } from './player-detail.texts';
       white-space: normal;
     }
 
-    li > .input {
+    li > .field {
       grid-column: 1 / -1;
     }
   `,
