@@ -71,7 +71,7 @@ const ptPT = {
   enterEmailForReset: 'Escreve o teu email para recuperar a password.',
   resetEmailSent: 'Enviámos um email de recuperação de password, se a conta existir.',
   resetEmailError: 'Erro ao enviar recuperação de password.',
-  inviteNotFound: 'Convite não encontrado.',
+  inviteNotFound: 'Convite não encontrado. Pede um novo ao clube.',
   inviteLoadError: 'Não foi possível carregar o convite.',
   inviteEmailValidationError: 'Não foi possível validar o email deste convite.',
   inviteWrongEmail: (email: string): string =>
@@ -169,7 +169,7 @@ const enGB: typeof ptPT = {
   enterEmailForReset: 'Enter your email to recover your password.',
   resetEmailSent: 'We sent a password recovery email if the account exists.',
   resetEmailError: 'Could not send the password recovery email.',
-  inviteNotFound: 'Invitation not found.',
+  inviteNotFound: 'Invitation not found. Ask the club for a new one.',
   inviteLoadError: 'Could not load the invitation.',
   inviteEmailValidationError: 'Could not validate this invitation email.',
   inviteWrongEmail: (email) => `This invitation was sent to ${email}. Use that email to create an account or sign in.`,
@@ -266,7 +266,7 @@ const esES: typeof ptPT = {
   enterEmailForReset: 'Introduce tu email para recuperar la contraseña.',
   resetEmailSent: 'Hemos enviado un email de recuperación si la cuenta existe.',
   resetEmailError: 'No se pudo enviar el email de recuperación.',
-  inviteNotFound: 'Invitación no encontrada.',
+  inviteNotFound: 'Invitación no encontrada. Pide una nueva al club.',
   inviteLoadError: 'No se pudo cargar la invitación.',
   inviteEmailValidationError: 'No se pudo validar el email de esta invitación.',
   inviteWrongEmail: (email) =>

@@ -2,7 +2,7 @@ import type { AppLanguage } from '../language/app-language';
 
 const ptPT = {
   invalid: 'Convite inválido.',
-  missing: 'Convite não encontrado.',
+  missing: 'Convite não encontrado. Pede um novo ao clube.',
   notPending: 'Este convite já não está pendente.',
   expired: 'Este convite expirou.',
   forAnother: (email: string): string => `Este convite foi enviado para ${email}. Entra com essa conta para o aceitar.`,
@@ -15,7 +15,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   invalid: 'This invitation is not valid.',
-  missing: 'Invitation not found.',
+  missing: 'Invitation not found. Ask the club for a new one.',
   notPending: 'This invitation is no longer pending.',
   expired: 'This invitation has expired.',
   forAnother: (email) => `This invitation was sent to ${email}. Sign in with that account to accept it.`,
@@ -28,7 +28,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   invalid: 'Esta invitación no es válida.',
-  missing: 'Invitación no encontrada.',
+  missing: 'Invitación no encontrada. Pide una nueva al club.',
   notPending: 'Esta invitación ya no está pendiente.',
   expired: 'Esta invitación ha caducado.',
   forAnother: (email) => `Esta invitación se envió a ${email}. Entra con esa cuenta para aceptarla.`,
