@@ -283,6 +283,21 @@ describe('answers kept on the device', () => {
     stopAgain();
   });
 
+  it('include the list of chats, but the first page opens as fast without it', () => {
+    const chatsOf = (leagueId: string): DocumentQuery => ({
+      collection: 'chats',
+      where: [['leagueId', '==', leagueId]],
+    });
+    lastAnswers.write(JSON.stringify(chatsOf('known')), [{ id: 'geral', fields: {} }]);
+    restart();
+    const found = vi.fn();
+    const stops = ['known', 'new'].map((league) => store.listen(chatsOf(league), found, console.error));
+    expect(found.mock.calls).toEqual([[[{ id: 'geral', fields: {} }]]]);
+    // Requests to the server still wait for the first page.
+    expect(lastAnswers.isOpen()).toBe(true);
+    stops.forEach((stop) => stop());
+  });
+
   it('are shown while the server does not answer, instead of an error', async () => {
     const events: unknown[] = [];
     const follow = (query: DocumentQuery) =>

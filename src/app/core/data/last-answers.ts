@@ -27,16 +27,13 @@ const ofFirstPage = new Set([
   'rounds',
   'matches',
   'penalties',
-  'chats',
-  'chatChannelMemberships',
-  'chatReadStates',
 ]);
+
+/** The list of chats. Its live queries show cached data at once, too, but the first page doesn't wait for it. */
+const ofChatList = new Set(['chats', 'chatChannelMemberships', 'chatReadStates']);
 
 /** The collections of the other pages for players, which show cached data only while the server does not respond. */
 const ofOtherPages = new Set([
-  'chats',
-  'chatChannelMemberships',
-  'chatReadStates',
   'messages',
   'users/chatChannelPreferences',
   'userNotifications/items',
@@ -63,7 +60,7 @@ function isCached(name: string): boolean {
   if (collection === 'clubAccounts/trainingJoinRequests') return name.includes('"userId","=="');
   // Conversations are cached with the numbering of their channel, see `chat-message.reads.ts`.
   if (name.includes('"channelId","=="')) return false;
-  return ofFirstPage.has(collection) || ofOtherPages.has(collection);
+  return [ofFirstPage, ofChatList, ofOtherPages].some((cached) => cached.has(collection));
 }
 
 /** Whether the device has answers of an earlier run. */
@@ -121,8 +118,13 @@ class LastAnswers {
     return this.current.has(name) ? undefined : this.latest(name);
   }
 
+  /** The cached answer that a live query shows at once. */
+  forLiveQuery(name: string): LastAnswer | undefined {
+    return ofChatList.has(collectionOf(name)) ? this.of(name) : this.forFirstPage(name);
+  }
+
   /** As `of`, but only for data of the first page. If none is cached, database calls no longer wait for that page. */
-  forFirstPage(name: string): LastAnswer | undefined {
+  private forFirstPage(name: string): LastAnswer | undefined {
     if (!ofFirstPage.has(collectionOf(name))) return undefined;
     const last = this.of(name);
     if (!last) this.close();

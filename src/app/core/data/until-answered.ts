@@ -16,9 +16,9 @@ export const showsLastAnswers = computed(() => counts.disconnected() > 0);
 export const awaitsAnswers = computed(() => counts.shown() > 0 && !showsLastAnswers());
 
 /**
- * Calls `found` with the cached answer while the server has not responded: at once on the first page of the app, and later
- * only if the server is slow. After that, a lost connection is no error. Report each answer of the server to `answered`,
- * and call `end` when the live query ends.
+ * Calls `found` with the cached answer while the server has not responded: at once for the data of the first page and the
+ * list of chats, and for other data only if the server is slow. After that, a lost connection is no error. Report each
+ * answer of the server to `answered`, and call `end` when the live query ends.
  */
 export function untilAnswered(name: string, found: (last: LastAnswer) => void, failed: (error: Error) => void) {
   let state: 'waiting' | 'shown' | 'disconnected' | 'over' = 'waiting';
@@ -39,7 +39,7 @@ export function untilAnswered(name: string, found: (last: LastAnswer) => void, f
     enter('over');
   }
 
-  show(lastAnswers.forFirstPage(name));
+  show(lastAnswers.forLiveQuery(name));
   void lastAnswers.whenPainted().then(() => {
     if (state === 'waiting') timer = setTimeout(() => show(lastAnswers.latest(name)), navigator.onLine ? patience : 0);
   });
