@@ -12,7 +12,7 @@ export const pages = [
   },
   { name: 'home', who: 'ana', path: '/app/home', usable: 'app-home [data-ready]', targets: league },
   { name: 'league', who: 'ana', path: '/app/league', usable: 'app-league [data-ready]', targets: league },
-  { name: 'chats', who: 'ana', path: '/app/chats', usable: 'app-chats [data-ready]', targets: others },
+  { name: 'chats', who: 'ana', path: '/app/chats', usable: 'app-channel-list button.row', targets: others },
   { name: 'training', who: 'ana', path: '/app/aulas', usable: 'app-training ion-content', targets: others },
   {
     name: 'broadcasts',

@@ -88,9 +88,10 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     return milliseconds;
   }
 
-  async function slowDown(send, { latency, bytesPerSecond, cpu }, hasLine = true) {
+  /** Without a speed, only the CPU is throttled. */
+  async function slowDown(send, { latency, bytesPerSecond, cpu }) {
     const speed = { downloadThroughput: bytesPerSecond, uploadThroughput: bytesPerSecond };
-    if (hasLine) {
+    if (bytesPerSecond) {
       await send('Network.enable');
       await send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
     }
@@ -116,8 +117,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
       await send('Network.enable');
       await send('Network.setCacheDisabled', { cacheDisabled: true });
     }
-    // With cached scripts the page appears without the network, so only the CPU is throttled.
-    if (slowed) await slowDown(send, slowed, !cached);
+    if (slowed) await slowDown(send, slowed);
     await send('Page.navigate', { url: origin + path });
     const milliseconds = await until('globalThis.usableAfter');
     const bytesUntilUsable = scriptBytes;

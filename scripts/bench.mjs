@@ -16,6 +16,8 @@ const { serveBuild } = await import('./serve-build.mjs');
 
 /** A phone outdoors: CPU four times slower than this machine, 1 MB/s, 60 ms latency. */
 const phone = { cpu: 4, bytesPerSecond: 1_000_000, latency: 60 };
+/** The same phone where the network is weak. */
+const slowLine = { ...phone, bytesPerSecond: 200_000, latency: 150 };
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
 const runs = 3;
 
@@ -78,11 +80,12 @@ async function measurePages() {
     'target',
     'scripts on the device',
     'target',
+    'on a slow line',
     'scripts until usable',
     'target',
     'documents',
   ];
-  const widths = [12, 10, 8, 21, 8, 20, 8, 14];
+  const widths = [12, 10, 8, 21, 8, 14, 20, 8, 14];
   const print = (cells) => console.log(cells.map((cell, index) => cell.padEnd(widths[index])).join('  '));
   print(columns);
   const phones = new Map();
@@ -101,10 +104,12 @@ async function measurePages() {
     };
     // Measure repeated visits: the first one fills the cache.
     await open();
-    const [first, onDevice] = [[], []];
+    const [first, onDevice, onSlowLine] = [[], [], []];
     for (let run = 0; run < runs; run += 1) {
       first.push(await open({ cached: false, slowed: phone }));
-      onDevice.push(await open({ slowed: phone }));
+      // The page appears without the network.
+      onDevice.push(await open({ slowed: { cpu: phone.cpu } }));
+      onSlowLine.push(await open({ slowed: slowLine }));
     }
     const middle = (list, value) => median(list.map((opened) => opened[value]));
     print([
@@ -113,6 +118,7 @@ async function measurePages() {
       targets ? `${targets.firstTime} s` : '',
       seconds(middle(onDevice, 'milliseconds')),
       targets ? `${targets.onDevice} s` : '',
+      seconds(middle(onSlowLine, 'milliseconds')),
       `${(middle(first, 'scriptBytes') / 1000).toFixed(0)} kB`,
       targets?.kilobytes ? `${targets.kilobytes} kB` : '',
       String(middle(first, 'documents')),
@@ -151,11 +157,9 @@ async function measureSections() {
     const [first, later] = [[], []];
     for (let run = 0; run < runs; run += 1) {
       const device = await newDevice(who);
+      const [page] = device.pages();
+      const devtools = await device.newCDPSession(page);
       for (const openings of [first, later]) {
-        // A new tab opens the overview, but a reload would open the last section again.
-        const page = await device.newPage();
-        await device.pages()[0].close();
-        const devtools = await device.newCDPSession(page);
         await page.goto(`${origin}/app/admin`);
         await page.locator('app-admin-overview-section app-health-card.selected').waitFor();
         await page.waitForTimeout(3000);
