@@ -59,6 +59,7 @@ const ptPT = {
     `Presença ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won: number, lost: number, difference: string) => `Jogos ${won}-${lost} · Dif. ${difference}`,
 
+  applySuggestion: 'Aplicar',
   noFreeCourt: 'Sem campo livre a essa hora',
   nothingChanged: 'Ainda não mudaste nada, por isso não há nada para guardar.',
   announce: 'Publicar aviso no chat',
@@ -127,6 +128,7 @@ const enGB: typeof ptPT = {
   breakdown: (presence, sets, adjustments) => `Attendance ${presence} · Sets ${sets} · Adjustments ${adjustments}`,
   games: (won, lost, difference) => `Games ${won}-${lost} · Diff ${difference}`,
 
+  applySuggestion: 'Apply',
   noFreeCourt: 'No court is free at that time',
   nothingChanged: 'You haven’t changed anything yet, so there is nothing to save.',
   announce: 'Post announcement to chat',
@@ -195,6 +197,7 @@ const esES: typeof ptPT = {
   breakdown: (presence, sets, adjustments) => `Asistencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won, lost, difference) => `Juegos ${won}-${lost} · Dif. ${difference}`,
 
+  applySuggestion: 'Aplicar',
   noFreeCourt: 'Sin pista libre a esa hora',
   nothingChanged: 'Todavía no has cambiado nada, así que no hay nada que guardar.',
   announce: 'Publicar aviso en el chat',

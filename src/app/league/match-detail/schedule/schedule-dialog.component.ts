@@ -34,7 +34,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           @if (suggestions().requestedGroup(); as group) {
             <app-slot-suggestion
               [group]="group"
-              [applyLabel]="texts.applySuggestion"
+              [applyLabel]="words.applySuggestion"
               [language]="scene().language()"
               (applied)="suggestions().applySuggestedScheduleGroup(group)"
             />
@@ -118,7 +118,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                 <li>
                   <app-slot-suggestion
                     [group]="group"
-                    [applyLabel]="texts.applySuggestion"
+                    [applyLabel]="words.applySuggestion"
                     [recommendedLabel]="texts.scheduleSuggestedRecommendedLabel"
                     [language]="scene().language()"
                     (applied)="suggestions().applySuggestedScheduleGroup(group)"
