@@ -37,10 +37,20 @@ export interface Waiting {
   readonly needingSubstitute: readonly Match[];
   readonly waitingForAdmin: readonly Match[];
   readonly unreadMessages: number;
-  readonly stepOf: (match: Match) => NextStep | undefined;
+  readonly stepsOf: (match: Match) => readonly NextStep[];
   /** The stored name of a round; undefined if it isn't loaded. */
   readonly roundNameOf: (roundId: string) => string | undefined;
 }
+
+/** The steps that deal with each kind of task. The match may wait for other steps, too. */
+const answers = {
+  reschedule: ['set_date', 'answer_date'],
+  'submit-result': ['submit'],
+  'sent-result': [],
+  'accept-result': ['answer_result'],
+  'choose-substitute': ['choose_substitute'],
+  'waiting-admin': ['validate'],
+} satisfies Record<string, readonly NextStep[]>;
 
 export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAttentionItem[] {
   const { language, shared, page } = words;
@@ -49,14 +59,14 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
     translateRoundLabel(waiting.roundNameOf(roundId) || roundId || page.round, language);
   const byDate = (matches: readonly Match[]) =>
     [...matches].sort((a, b) => startValueOf(a) - startValueOf(b) || dictionaryOrder(roundOf(a), roundOf(b)));
-  const about = (kind: string, match: Match, tone: HomeAttentionTone, title: string, body: string) => ({
+  const about = (kind: keyof typeof answers, match: Match, tone: HomeAttentionTone, title: string, body: string) => ({
     id: `${kind}:${match.id}`,
     title,
     marker: `${roundOf(match)} · ${shownSlot({ slotPrimary: buildMatchSlotPrimary(match, words) }, words)}`,
     body,
     tone,
     link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),
-    step: waiting.stepOf(match),
+    step: answers[kind].find((step) => waiting.stepsOf(match).includes(step)),
   });
 
   const { pendingReschedules: reschedules, unreadMessages } = waiting;
@@ -82,11 +92,9 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
       const submitter = match.workflowMeta?.submittedByName?.trim() || page.somebody;
       return about('accept-result', match, 'warning', page.acceptTitle, page.acceptBody(submitter, roundOf(match)));
     }),
-    ...byDate(waiting.needingSubstitute).map((match) => ({
-      ...about('choose-substitute', match, 'warning', page.substituteTitle, page.substituteBody(roundOf(match))),
-      // Set the step here, because `stepOf` may return another step of this match.
-      step: 'choose_substitute' as const,
-    })),
+    ...byDate(waiting.needingSubstitute).map((match) =>
+      about('choose-substitute', match, 'warning', page.substituteTitle, page.substituteBody(roundOf(match))),
+    ),
     ...byDate(waiting.waitingForAdmin).map((match) =>
       about('waiting-admin', match, 'info', shared.attentionWaitingAdminTitle, page.waitingBody(roundOf(match))),
     ),

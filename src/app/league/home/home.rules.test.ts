@@ -138,7 +138,7 @@ describe('list of open tasks', () => {
     needingSubstitute: [],
     waitingForAdmin: [],
     unreadMessages: 0,
-    stepOf: () => undefined,
+    stepsOf: () => [],
     roundNameOf: (roundId) => (roundId === 'known' ? 'Jornada 2' : undefined),
   };
   const [later, sooner] = [
@@ -176,6 +176,23 @@ describe('list of open tasks', () => {
       'Substituto por escolher 1',
       'À espera do admin 1',
       'Mensagens novas 1',
+    ]);
+  });
+
+  it('offers for each task the step that deals with it, although the match waits for several', () => {
+    const stepsOf = () => ['answer_date', 'submit', 'choose_substitute'] as const;
+    const tasks = { pendingReschedules: [later], needingResult: [later], needingSubstitute: [later] };
+    const stepsIn = (waiting: Partial<Waiting>) =>
+      buildAttentionItems({ ...nothing, ...tasks, ...waiting }, words).map(({ title, step }) => `${title}: ${step}`);
+    expect(stepsIn({ stepsOf })).toEqual([
+      'Reagendamento pendente: answer_date',
+      'Resultado a submeter: submit',
+      'Substituto por escolher: choose_substitute',
+    ]);
+    // The player who has asked for another date waits for the others.
+    expect(stepsIn({ stepsOf: () => ['submit'], needingSubstitute: [] })).toEqual([
+      'Reagendamento pendente: undefined',
+      'Resultado a submeter: submit',
     ]);
   });
 

@@ -6,7 +6,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import { awaitsAnswers } from '../../core/data/until-answered';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { nextStepOf } from '../../domain/match-workflow/requests/next-step.rules';
+import { nextStepsOf } from '../../domain/match-workflow/requests/next-step.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { isOpenToResult, isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
@@ -97,7 +97,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         needingSubstitute: matchesNeedingSubstitute(),
         waitingForAdmin: matchesWaitingAdmin(),
         unreadMessages: player.unreadMessagesCount(),
-        stepOf: (match) => nextStepOf(requests.of(match), clock.now()),
+        stepsOf: (match) => nextStepsOf(requests.of(match), clock.now()),
         roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
       },
       words(),

@@ -5,21 +5,28 @@ import { plays } from './match-scene.rules';
 import { pendingScheduleRequest } from './schedule-requests.rules';
 import { canChooseSubstitute } from './substitute-requests.rules';
 
-/** The next step that the viewer can take in a match. */
+/** A step that the viewer can take in a match. */
 export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'choose_substitute' | 'validate' | 'set_date';
 
-export function nextStepOf(requests: MatchRequests, now: Date): NextStep | undefined {
+/** All steps that the viewer can take in a match, the most urgent one first. */
+export function nextStepsOf(requests: MatchRequests, now: Date): readonly NextStep[] {
   const { scene, result, schedule } = requests;
   const { match, viewer } = scene;
-  if (!match || !viewer || scene.isSeasonOver) return undefined;
-  if (viewer.rights.decidesResults && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
+  if (!match || !viewer || scene.isSeasonOver) return [];
+  const hasResult = match.status === 'submitted' || match.status === 'confirmed';
   const day = viewer.rights.runsMatches ? pendingScheduleRequest({ schedule }) : undefined;
-  if (day && day.approvals >= day.required) return 'set_date';
-  if (result?.canApprove) return 'answer_result';
-  if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
-  if (plays(scene) && !scene.sentScore && isMatchReadyForResult(match, now)) return 'submit';
-  return canChooseSubstitute(requests) ? 'choose_substitute' : undefined;
+  const steps: Readonly<Record<NextStep, boolean>> = {
+    validate: viewer.rights.decidesResults && hasResult,
+    set_date: !!day && day.approvals >= day.required,
+    answer_result: result?.canApprove === true,
+    answer_date: schedule.some(({ canApprove }) => canApprove),
+    submit: plays(scene) && !scene.sentScore && isMatchReadyForResult(match, now),
+    choose_substitute: canChooseSubstitute(requests),
+  };
+  return (Object.keys(steps) as NextStep[]).filter((step) => steps[step]);
 }
+
+export const nextStepOf = (requests: MatchRequests, now: Date): NextStep | undefined => nextStepsOf(requests, now)[0];
 
 /** Labels of the primary button. */
 export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
