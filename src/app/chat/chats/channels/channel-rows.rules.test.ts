@@ -49,18 +49,13 @@ it('leaves the date out of the first message of a match', () => {
   expect(rowOf(channel, first).preview).toBe('Ana: 💬 Chat del partido creado');
 });
 
+const score = [
+  { teamA: 6, teamB: 4 },
+  { teamA: 6, teamB: 3 },
+];
 it.each<[ToldStep, string]>([
-  [
-    {
-      happened: 'result_submitted',
-      score: [
-        { teamA: 6, teamB: 4 },
-        { teamA: 6, teamB: 3 },
-      ],
-    },
-    'Ana: ✅ Resultado: 6-4 · 6-3',
-  ],
-  [{ happened: 'result_submitted', score: [{ teamA: 6, teamB: 4 }], page: 'match' }, 'Ana: ✅ Resultado: 6-4'],
+  [{ happened: 'result_submitted', score }, 'Ana: ✅ Resultado: 6-4 · 6-3'],
+  [{ happened: 'result_submitted', score, page: 'match' }, 'Ana: ✅ Resultado: 6-4 · 6-3'],
   [{ happened: 'result_approved' }, '✅ Ana concordou com o resultado submetido.'],
   [
     { happened: 'schedule_requested', date: '2026-02-07', startTime: '19:00' },

@@ -40,12 +40,12 @@ function formatChannelPreviewWithSender(sender: string, text: string, step?: Cha
 function stepPreview(name: string, text: string, step: ChatSystemMessageKind): string {
   const [sign = ''] = text.split(/\s/, 1);
   const result = stepsWithResult.includes(step) && resultLine.exec(text)?.[0];
-  if (result) return `${name}: ${sign} ${result}`;
-  const title = text.slice(0, text.indexOf(name)).trim();
+  // The match page writes "6-4 / 6-3", the chat "6-4 · 6-3".
+  if (result) return `${name}: ${sign} ${result.replaceAll(' / ', ' · ')}`;
+  const title = text.split(name, 1).join('').trim();
   if (title === sign) return text;
-  // Otherwise the name is in a list of players.
-  const isTitle = text.includes(name) && !/[:/]$/.test(title);
-  return `${name}: ${isTitle ? title : text}`;
+  // After a colon or a slash, the name is in a list of players.
+  return `${name}: ${/[:/]$/.test(title) ? text : title}`;
 }
 const stepsWithResult: readonly ChatSystemMessageKind[] = ['match_result_submitted', 'match_finalized'];
 const resultWords = Object.values(workflowTexts).flatMap(({ result, officialResult }) => [
