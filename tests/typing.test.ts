@@ -234,12 +234,12 @@ for (const [name, act] of Object.entries(undone)) {
   });
 }
 
-test('shows each typed number of a result in a chat', async ({ visitAs }) => {
+test('takes a result in a chat with a third set of 0-0, which was not played', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: matchPath(played) });
   await startChannel(page);
   await chooseInChat(page, 'Submeter resultado');
   await typeSets(page, '6-4', '6-3', '0-0');
   await submit(page);
-  await expect(dialog(page).getByRole('alert')).toContainText('antes do set 3');
-  await expect(dialog(page).locator('app-number input').last()).toHaveValue('0');
+  await expect(dialog(page)).toHaveCount(0);
+  await expect(page.getByRole('log')).toContainText('6-4 · 6-3');
 });

@@ -13,12 +13,14 @@ describe('typed sets', () => {
       { teamA: 0, teamB: 6 },
     ];
     expect(readSets(typed('6-4', '0-6', '-'))).toEqual({ score });
+    expect(readSets(typed('6-4', '0-6', '0-0'))).toEqual({ score });
     // Keyboards for numbers have a comma beside the digits.
     expect(readSets(typed('6,-4', '0-6.'))).toEqual({ score });
   });
 
   it.each([
     [['-', '-'], 'invalidSets'],
+    [['0-0', '-'], 'invalidSets'],
     [['6-4', '-', '6-3'], 'incompleteSet'],
     [['6-4', '6-'], 'incompleteSet'],
     [['6.5-4'], 'invalidSets'],

@@ -15,12 +15,12 @@ export type InputProblem = keyof Pick<
 
 const isBlank = (typed: string): boolean => typed.trim() === '';
 
-/** Reads the entered result. Only the last sets may be empty, because they were not played. */
+/** Reads the entered result. Only the last sets may be empty or 0–0, because they were not played. */
 export function readSets(typed: readonly TypedSet[]): {
   readonly score: readonly MatchSetScore[];
   readonly problem?: InputProblem;
 } {
-  const last = typed.map(({ teamA, teamB }) => isBlank(teamA + teamB)).lastIndexOf(false);
+  const last = typed.map(({ teamA, teamB }) => /^[\s0]*$/.test(teamA + teamB)).lastIndexOf(false);
   const played = typed.slice(0, last + 1);
   if (played.length === 0) return { score: [], problem: 'invalidSets' };
   if (played.some(({ teamA, teamB }) => isBlank(teamA) || isBlank(teamB)))
