@@ -243,3 +243,25 @@ test('takes a result in a chat with a third set of 0-0, which was not played', a
   await expect(dialog(page)).toHaveCount(0);
   await expect(page.getByRole('log')).toContainText('6-4 · 6-3');
 });
+
+test('empties a date that its user has left half typed, and stores a complete one', async ({ visitAs, club }) => {
+  const page = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  const [group] = await club.collection('trainingGroups');
+  const end = dialog(page).getByLabel('Data de fim');
+  await page.getByRole('tab', { name: /^Turmas/ }).click(patient);
+  await page
+    .getByRole('button', { name: /^Segunda-feira/ })
+    .first()
+    .click();
+  await dialog(page).getByRole('button', { name: 'Editar' }).click();
+  await end.focus();
+  // 5 May in every order of day and month.
+  await page.keyboard.type('0505');
+  await dialog(page).getByLabel('Descrição').focus();
+  expect(await end.evaluate((field: HTMLInputElement) => field.validity.badInput)).toBe(false);
+  await end.focus();
+  await page.keyboard.type('050528');
+  await dialog(page).getByRole('button', { name: 'Guardar turma' }).click();
+  await expect(dialog(page)).toHaveCount(0);
+  expect(await club.document(`trainingGroups/${group!.id}`)).toMatchObject({ endDate: '2028-05-05' });
+});

@@ -39,11 +39,14 @@ export class ValueDirective {
 
   protected leave(): void {
     const { field } = this;
-    if (isCalendarField(field) && untracked(this.typed)) {
+    const value = String(untracked(this.appValue));
+    // The browser reports nothing while an empty date is only half typed.
+    if (isCalendarField(field) && field.validity.badInput) field.value = value;
+    else if (isCalendarField(field) && untracked(this.typed)) {
       // "27" means 2027.
       if (/^00[1-9]\d-/.test(field.value)) field.value = field.value.replace('00', '20');
       // The browser reports nothing when the last part of an incomplete date is deleted.
-      if (field.value !== untracked(this.appValue)) field.dispatchEvent(new Event('input', { bubbles: true }));
+      if (field.value !== value) field.dispatchEvent(new Event('input', { bubbles: true }));
     }
     this.typed.set(null);
   }
