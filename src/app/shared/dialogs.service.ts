@@ -2,6 +2,7 @@ import { ApplicationRef, createComponent, Injectable, Injector, inject } from '@
 
 import { pause } from '../core/tools/time';
 import { float } from './in-sight';
+import { isAsking } from './layers/open-question';
 import type { WrittenAnswer } from './layers/question.component';
 
 /** How long a toast stays at least: long enough to notice it, and to read it in the sun. */
@@ -63,9 +64,11 @@ export class DialogsService {
     shown.setInput('written', written);
     document.body.append(shown.location.nativeElement as Node);
     app.attachView(shown.hostView);
+    isAsking.set(true);
     return new Promise<string | undefined>((resolve) => {
       shown.instance.answered.subscribe((answer) => {
         shown.destroy();
+        isAsking.set(false);
         resolve(answer);
       });
     });

@@ -21,6 +21,7 @@ import {
 import { noteOpened } from '../../core/tools/whereabouts';
 import { slowOperationText } from '../slow-line.component';
 import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
+import { isAsking } from './open-question';
 
 /**
  * Opens and closes a `<dialog>`. Escape, a tap outside, the device's back button and a navigation all emit `closed`.
@@ -59,7 +60,7 @@ export class LayerDirective {
    * Set if the dialog is locked for long. The user can then put it aside: it comes back with the next tap on its page, or
    * when the operation fails.
    */
-  readonly slowness = slowOperationText(this.locked);
+  readonly slowness = slowOperationText(() => this.locked() && !isAsking());
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);

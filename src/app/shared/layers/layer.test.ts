@@ -6,6 +6,7 @@ import { dropHastyTaps } from '../../core/tools/second-tap';
 import { pause } from '../../core/tools/time';
 import { DialogsService } from '../dialogs.service';
 import { LayerDirective } from './layer.directive';
+import { isAsking } from './open-question';
 
 @Component({
   imports: [LayerDirective],
@@ -185,6 +186,11 @@ describe('layer', () => {
     const escape = () => form.dispatchEvent(new Event('cancel', { cancelable: true }));
     expect(await isOpenAfter(() => (page.form.set(true), page.sending.set(true)))).toBe(true);
     expect(await isOpenAfter(escape)).toBe(true);
+    // Only the user keeps the app waiting.
+    isAsking.set(true);
+    await pause(3200);
+    expect(await isOpenAfter(escape)).toBe(true);
+    isAsking.set(false);
     await pause(3200);
     expect(await isOpenAfter(escape)).toBe(false);
     expect(await isOpenAfter(() => at('opener').click())).toBe(true);
