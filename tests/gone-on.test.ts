@@ -135,6 +135,21 @@ test('a published match does not leave the page that was opened since', async ({
   await expectLeftAlone(ana, name);
 });
 
+test('a match that could not be published is mentioned on the next page', async ({ visitAs, club }) => {
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await ana.getByRole('button', { name: 'Criar jogo' }).first().click();
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await form.getByLabel('Dia').fill(dateIn(1));
+  await club.fail('createFriendlyMatch', 'resource-exhausted', 100);
+  const release = await holdRequests(ana, backend);
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await form.getByRole('button', { name: 'Cancelar' }).and(ana.locator('.close')).click();
+  await openTab(ana, 'Perfil');
+  await ana.waitForURL('**/app/profile');
+  release();
+  await expect(ana.locator('.toast-line')).toContainText('Na página de onde saíste: O servidor está ocupado.');
+});
+
 test('a result that is being validated can’t be cancelled', async ({ visitAs, club }) => {
   const other = 'liga-de-verao-season-1-division-2';
   const id = `${other}-round-2-match-1`;

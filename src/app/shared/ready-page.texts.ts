@@ -1,7 +1,21 @@
 import type { AppLanguage } from '../core/language/app-language';
 
-export const readyPageTexts: Readonly<Record<AppLanguage, { readonly isReady: string; readonly open: string }>> = {
-  'pt-PT': { isReady: 'O que pediste está pronto.', open: 'Abrir' },
-  'en-GB': { isReady: 'What you asked for is ready.', open: 'Open' },
-  'es-ES': { isReady: 'Lo que pediste está listo.', open: 'Abrir' },
+const ptPT = {
+  isReady: 'O que pediste está pronto.',
+  open: 'Abrir',
+  failedBefore: (why: string) => `Na página de onde saíste: ${why}`,
+};
+
+export const readyPageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': {
+    isReady: 'What you asked for is ready.',
+    open: 'Open',
+    failedBefore: (why) => `On the page you left: ${why}`,
+  },
+  'es-ES': {
+    isReady: 'Lo que pediste está listo.',
+    open: 'Abrir',
+    failedBefore: (why) => `En la página que has dejado: ${why}`,
+  },
 };

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 
-import { noteOpened } from '../tools/whereabouts';
-import { oneAtATime } from './one-at-a-time';
+import { noteOpened, notePage } from '../tools/whereabouts';
+import { lateError, oneAtATime } from './one-at-a-time';
 
 it('runs one action at a time, and shows its error until the next one', async () => {
   const error = signal<string | null>(null);
@@ -25,6 +25,19 @@ it('drops an error if the page shows something else meanwhile', async () => {
     throw new TypeError();
   }, 'Não guardado.');
   expect(error()).toBeNull();
+});
+
+it('keeps an error for users who have left the page', async () => {
+  const { run } = oneAtATime(() => undefined);
+  const failAfter = (meanwhile: () => unknown) =>
+    run(async () => {
+      meanwhile();
+      throw new TypeError();
+    }, 'Não guardado.');
+  await failAfter(noteOpened);
+  expect(lateError()).toBeUndefined();
+  await failAfter(notePage);
+  expect(lateError()).toEqual({ text: 'Não guardado.' });
 });
 
 it('tells an action whether its user has gone on', async () => {

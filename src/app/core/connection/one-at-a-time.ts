@@ -1,8 +1,12 @@
 import { computed, signal, untracked, type WritableSignal } from '@angular/core';
 
 import { actionOfLastTap } from '../tools/second-tap';
-import { whereabouts } from '../tools/whereabouts';
+import { departure, whereabouts } from '../tools/whereabouts';
 import { failureText } from './failure-text';
+
+const late = signal<{ readonly text: string } | undefined>(undefined);
+/** The error of an action whose user has left its page since. */
+export const lateError = late.asReadonly();
 
 /** Shows an error, or removes the last one if there is none. */
 type ShowError = (error: string | null) => void;
@@ -20,7 +24,8 @@ export type Explanation = string | ((failure: unknown) => string | null | Promis
  *     }, texts().notSaved);
  *
  * `isHere` is false once the user has opened another page or dialog, or `subject` has changed. Lock a dialog with `busy`:
- * then nothing in it can change meanwhile. If `subject` has changed, the error is dropped.
+ * then nothing in it can change meanwhile. If the user has left the page, a toast shows the error, too. If `subject` has
+ * changed, the error is dropped.
  */
 export function oneAtATime(error: WritableSignal<string | null> | ShowError, subject?: () => unknown) {
   const showError: ShowError = 'set' in error ? (text) => error.set(text) : error;
@@ -41,6 +46,7 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
       const before = subject && untracked(subject);
       const isSame = () => !subject || untracked(subject) === before;
       const isStaying = whereabouts();
+      const hasLeft = departure();
       const finish = actionOfLastTap();
       running.set(id);
       showError(null);
@@ -51,6 +57,7 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
       } catch (failure) {
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
         if (isSame()) showError(text);
+        if (isSame() && text && hasLeft()) late.set({ text });
         return false;
       } finally {
         running.set('');

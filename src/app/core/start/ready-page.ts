@@ -1,7 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 
-import { noteOpened } from '../tools/whereabouts';
+import { noteOpened, notePage, pathOf } from '../tools/whereabouts';
 
 type OpenPage = () => Promise<unknown>;
 
@@ -30,9 +30,11 @@ export async function openOrOffer(isHere: () => boolean, open: OpenPage): Promis
 /** Notes each page that the user asks for, also while it loads. */
 export function followPages(): void {
   let leave = noteOpened();
-  inject(Router).events.subscribe((event) => {
+  const router = inject(Router);
+  router.events.subscribe((event) => {
     if (!(event instanceof NavigationStart)) return;
     offered.set(undefined);
+    if (pathOf(event.url) !== pathOf(router.url)) notePage();
     leave();
     leave = noteOpened();
   });

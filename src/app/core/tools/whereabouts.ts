@@ -1,6 +1,16 @@
 /** The open page and the open dialogs, each since it was opened: one that opens again is another one. */
 const open = new Set<object>();
 
+/** Since which navigation the user has been on the current page. */
+let visit = {};
+export const notePage = (): void => void (visit = {});
+
+/** Returns a function that says whether the user has left the current page since. */
+export function departure(): () => boolean {
+  const before = visit;
+  return () => visit !== before;
+}
+
 /** Notes that a page or a dialog opens. Returns a function to call when it closes. */
 export function noteOpened(): () => void {
   const opened = {};
@@ -13,3 +23,6 @@ export function whereabouts(): () => boolean {
   const before = new Set(open);
   return () => [...open].every((opened) => before.has(opened));
 }
+
+/** The address of a page without its parameters. */
+export const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];

@@ -18,7 +18,7 @@ import {
   Router,
 } from '@angular/router';
 
-import { noteOpened } from '../../core/tools/whereabouts';
+import { noteOpened, pathOf } from '../../core/tools/whereabouts';
 import { slowOperationText } from '../slow-line.component';
 import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
 import { isAsking } from './open-question';
@@ -219,5 +219,3 @@ const hasArrived = (event: unknown): boolean =>
   event instanceof NavigationError ||
   // Otherwise another navigation follows.
   (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected);
-
-const pathOf = (url: string): string | undefined => url.split(/[?#]/)[0];
