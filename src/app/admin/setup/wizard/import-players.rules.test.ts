@@ -117,6 +117,8 @@ it.each([
   // Nobody changes the division in a league that keeps its divisions.
   ['3x4', '3x4', '1 1 1 1 1 2 2 2 2 2 3 3 3 3', '1 1 1 1 sub 2 2 2 2 sub 3 3 3 3'],
   ['9x4', '2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
+  ['2x5', '2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
+  ['9x5', '2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
   ['1x4', '1x4', '1 injured 1 1 1', '1 sub 1 1 1'],
   ['2x4', '2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
 ])('from %s to %s, players of the divisions "%s" get "%s"', (from, to, before, after) => {

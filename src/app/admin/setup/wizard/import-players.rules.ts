@@ -40,8 +40,8 @@ export interface ResizedList {
 }
 
 /**
- * Fits a list to a league of another size. Players only change their division if it is removed or gets another number of
- * places. Then all divisions are filled again from the first one down, in the present order.
+ * Fits a list to a league of another size. Players only change their division if the league needs another number of
+ * divisions. Then all divisions are filled again from the first one down, in the present order.
  */
 export function resizedList(
   text: string,
@@ -61,7 +61,8 @@ export function resizedList(
   );
   const substitutes = surplusPlayers(divisions, size);
   const staying = placed.filter((line) => !substitutes.includes(line));
-  const keepsDivisions = size.playersPerDivision === before.playersPerDivision && last <= size.divisionsCount;
+  const hasSamePlaces = size.playersPerDivision === before.playersPerDivision;
+  const keepsDivisions = last === size.divisionsCount || (hasSamePlaces && last < size.divisionsCount);
   const next = new Map(
     staying.map((line, place) => [
       line,
