@@ -39,9 +39,9 @@ export const playersPhrases = {
       'The season is under way and the roster is locked. You can create the player profile, but they will remain outside the league and without a division until next season.',
       'La temporada está en curso y la plantilla está bloqueada. Puedes crear la ficha del jugador, pero quedará fuera de la liga y sin división hasta la próxima temporada.',
     ],
-  'A época está a decorrer. Nesta importação, todos os jogadores têm de ficar Fora da liga e sem divisão.': [
-    'The season is under way. In this import, all players must stay outside the league and without a division.',
-    'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
+  'A época está a decorrer. Nesta importação, os jogadores novos têm de ficar Fora da liga e sem divisão.': [
+    'The season is under way. In this import, new players must stay outside the league and without a division.',
+    'La temporada está en curso. En esta importación, los jugadores nuevos deben quedar fuera de la liga y sin división.',
   ],
   'Pedido de entrada': ['Join request', 'Solicitud de acceso'],
   'Resolver acesso ao clube': ['Resolve club access', 'Resolver acceso al club'],

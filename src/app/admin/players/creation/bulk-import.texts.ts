@@ -58,7 +58,7 @@ const ptPT = {
   divisionWillExceed: (division: string, count: number, maximum: number): string =>
     `${division} vai ficar com ${count}/${maximum} jogadores depois desta importação.`,
   rosterLocked:
-    'A época está a decorrer. Nesta importação, todos os jogadores têm de ficar Fora da liga e sem divisão.',
+    'A época está a decorrer. Nesta importação, os jogadores novos têm de ficar Fora da liga e sem divisão.',
 };
 export type BulkImportTexts = typeof ptPT;
 
@@ -116,7 +116,7 @@ const enGB: typeof ptPT = {
   divisionWillExceed: (division, count, maximum) =>
     `${division} will have ${count}/${maximum} players after this import.`,
   rosterLocked:
-    'The season is under way. In this import, all players must stay outside the league and without a division.',
+    'The season is under way. In this import, new players must stay outside the league and without a division.',
 };
 
 const esES: typeof ptPT = {
@@ -177,7 +177,7 @@ const esES: typeof ptPT = {
   divisionWillExceed: (division, count, maximum) =>
     `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
   rosterLocked:
-    'La temporada está en curso. En esta importación, todos los jugadores deben quedar fuera de la liga y sin división.',
+    'La temporada está en curso. En esta importación, los jugadores nuevos deben quedar fuera de la liga y sin división.',
 };
 
 export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
