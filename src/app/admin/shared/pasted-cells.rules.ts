@@ -207,7 +207,7 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
     : [name, nickname, email, status, ...rest];
 
 const nameHeading =
-  /^((nome|nombre)s?( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?| [ey] apell?idos?)?|apell?idos?(,| [ey]) (nome|nombre)s?|(first |given |full |player )?names?|(jogador|jugador)(as?|es)?|players?)$/;
+  /^((nome|nombre)s?( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?| [ey] apell?idos?)?|apell?idos?(,| [ey]) (nome|nombre)s?|(first |given |full |player )?names?|(jogador|jugador)(as?|es)?|(player|atleta|participante|inscrit[ao])s?)$/;
 const surnameHeading = /^(apell?idos?|sobrenome|surname|(last|family) name)$/;
 /** Matches "Nº", "N.º", "No." and "#" without their marks. */
 const numberHeading = /^(n|no|nr|nro|num|numero|number)?$/;
@@ -215,8 +215,8 @@ const numberHeading = /^(n|no|nr|nro|num|numero|number)?$/;
 const headings = [
   nameHeading,
   /^(nick(name)?|alcunha|apodo)$/,
-  /^(e-?mail|correo)\b/,
-  /^(estado|status)$/,
+  /^((endereco|direccion) (de )?)?(e?-?mail|correi?o|eletronico)\b/,
+  /^(estado|status|situac(ao|ion))$/,
   /^div(is|$)/,
 ];
 

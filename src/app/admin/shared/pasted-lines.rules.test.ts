@@ -12,6 +12,9 @@ it.each([
     ['Liga da Foz', 'Total geral 26'],
   ],
   ['Rui Sá\nNome;Email\nEva Luz', ['Nome', 'Email'], [], ['Rui Sá']],
+  ['Atleta;Mail;Telefone\nRui Sá', ['Atleta', 'Mail'], ['Telefone'], []],
+  ['Participante;Correio eletrónico;Situação\nRui Sá', ['Participante', 'Correio eletrónico', 'Situação'], [], []],
+  ['Nº;Nome do atleta;Endereço de email\n1;Rui Sá', ['Nome do atleta', 'Endereço de email'], [], []],
   ['🎾 Liga da Foz 🎾\nDivisão 1\nRui Sá\nSuplentes:\nEva Luz', [], [], ['🎾 Liga da Foz 🎾']],
 ])('says what counts in "%s"', (text, read, ignored, otherLines) =>
   expect(readingOf(text)).toEqual({ columns: read.length > 0 ? { read, ignored } : undefined, otherLines }),
