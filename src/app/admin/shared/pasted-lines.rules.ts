@@ -30,7 +30,7 @@ export function pastedLines(text: string): PastedLine[] {
   for (const [index, line] of text.split(/\r\n?|\n/).entries()) {
     if (isEmptyLine(line)) continue;
     const isHeader = isPlayerBulkImportHeaderLine(line);
-    if (isHeader && line !== header) markTitles(lines, line);
+    if (isHeader && line !== header) markTitles(lines, line, header === undefined);
     if (isHeader) header = line;
     const heading = isHeader ? undefined : pastedHeading(line);
     const kind = isHeader ? 'header' : heading ? 'heading' : 'player';
@@ -39,18 +39,24 @@ export function pastedLines(text: string): PastedLine[] {
   return lines;
 }
 
-/** Finds the titles of a table: the last lines above its header, if they fill only one cell. */
-function markTitles(lines: PastedLine[], header: string): void {
+/**
+ * Finds the titles of a table: the last lines above its header, if they fill only one cell. A row such as "Divisão 1" can
+ * stand between them and the first table.
+ */
+function markTitles(lines: PastedLine[], header: string, isFirst: boolean): void {
   const separator = separatorOf(header);
   if (separator === undefined) return;
   // A title may have a comma: "Liga de Outono, 2026".
   const betweenCells = separator === ',' ? /[\t;|,]/ : /[\t;|]/;
   const isTitle = ({ kind, text }: PastedLine) =>
     kind === 'player' && text.split(betweenCells).filter((cell) => cell.trim() !== '').length === 1;
+  const isAbove = (line: PastedLine) =>
+    isTitle(line) || (isFirst && line.kind === 'heading' && line.text.includes(separator));
   let first = lines.length;
-  while (first > 0 && isTitle(lines[first - 1]!)) first--;
-  if (lines.length - first > mostTitles) return;
-  for (const title of lines.splice(first)) lines.push({ ...title, kind: 'title' });
+  while (first > 0 && isAbove(lines[first - 1]!)) first--;
+  const titles = lines.slice(first).filter(isTitle);
+  if (titles.length > mostTitles) return;
+  for (const title of titles) lines[lines.indexOf(title)] = { ...title, kind: 'title' };
 }
 
 /** What the app makes of a pasted list, apart from the players. */

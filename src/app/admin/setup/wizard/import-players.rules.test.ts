@@ -15,6 +15,12 @@ it.each([
   ['a header below a title and between players', `Liga da Foz\n${importHeader}\nRui`, ['Rui outside']],
   ['a title above a table', 'Liga da Foz, 2026\t\n\nNome\tEmail\nRui\trui@x.test', ['Rui outside']],
   ['a short heading', 'Nome;Email;Div.\nRui;rui@x.test;2', ['Rui active 2']],
+  [
+    'a title above the tables of the divisions',
+    'Liga da Foz;;\nDivisão 1;;\nNome;Telefone;Email\nRui;912;\nDivisão 2;;\nNome;Telefone;Email\nEva;;',
+    ['Rui active 1', 'Eva active 2'],
+  ],
+  ['players above a division with headings', 'Ana\nDivisão 2\nNome;Email\nRui;', ['Ana outside', 'Rui active 2']],
   ['a row with totals', 'Nome;Email;Divisão\nRui;rui@x.test;2\nTotal geral;;1', ['Rui active 2']],
   [
     'a division in a nickname’s place as a nickname, below all headings',
