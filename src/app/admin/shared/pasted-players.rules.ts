@@ -63,6 +63,10 @@ function parsePlayerStatus(cell: string, usual: PastedStatus = 'active'): Pasted
   return /fora|fuera|^outside|inactiv|inativ|disabled/.test(status) ? 'outside' : 'active';
 }
 
+/** Moves a status such as "suplente" out of the column of the divisions. */
+const statusAndDivision = ([said = '', typed = '']: readonly string[]): readonly string[] =>
+  said === '' && parsePlayerStatus(typed) !== 'active' ? [typed] : [said, typed];
+
 const looksLikeSetupDivisionValue = (cell: string): boolean => /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(cell));
 
 function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] {
@@ -95,7 +99,8 @@ function extractSetupImportPlayerLines(
     const cells = cellsOf(line);
     for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
       const fields = inTheirColumns(player.slice(0, columns));
-      const [displayName = '', nickname = '', email = '', said = '', typed = ''] = fields;
+      const [displayName = '', nickname = '', email = '', ...about] = fields;
+      const [said = '', typed = ''] = statusAndDivision(about);
       const division = typed || (parsePlayerStatus(said) === 'active' && above.division) || '';
       const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
       const unknownStatus = said && status === 'active' && !isPlacement(said) ? said : undefined;

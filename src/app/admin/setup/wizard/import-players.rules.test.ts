@@ -21,6 +21,11 @@ it.each([
     ['Rui active 1', 'Eva active 2'],
   ],
   ['players above a division with headings', 'Ana\nDivisão 2\nNome;Email\nRui;', ['Ana outside', 'Rui active 2']],
+  [
+    'words in the column of the divisions',
+    'Nome;Divisão\nRui;Suplente\nEva;fora\nGil;Ouro\nAna;Sem divisão',
+    ['Rui substitute', 'Eva outside', 'Gil outside invalid_division', 'Ana outside'],
+  ],
   ['a row with totals', 'Nome;Email;Divisão\nRui;rui@x.test;2\nTotal geral;;1', ['Rui active 2']],
   [
     'a division in a nickname’s place as a nickname, below all headings',
@@ -49,7 +54,7 @@ it.each([
   ['a division in words', 'Rui;;;Ativo;Divisão 2\rEva;;;Na liga;', ['Rui active 2', 'Eva outside']],
   ['three players in a line', 'A;;;;1;B;;;suplente;C;;;fora;-', ['A active 1', 'B substitute', 'C outside']],
   ['empty cells between players', 'A;;;;1;;;;;B;;;;2', ['A active 1', 'B active 2']],
-  ['a name where a division should be', 'Ana;;;;Rui;;;', ['Ana outside']],
+  ['a name where a division should be', 'Ana;;;;Rui;;;', ['Ana outside invalid_division']],
   [
     'the same player twice',
     'Ana Silva;;;;1\nana  silva;;;;2',

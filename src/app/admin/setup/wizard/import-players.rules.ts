@@ -1,6 +1,7 @@
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
 import { surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
+import { foldText } from '../../../core/names/text-keys';
 import {
   parsePastedPlayers,
   type PastedListScene,
@@ -80,6 +81,9 @@ export function resizedList(
   return { text: [importHeader, ...rows].join('\n'), substitutes };
 }
 
+/** Matches "Sem divisão" and an empty cell, which need no warning. */
+const noDivision = /^(s[ei][mn] divis.*)?$/;
+
 export const getDivisionName = (number: number): string => `Divisão ${number}`;
 
 /**
@@ -101,6 +105,7 @@ export function parseImportPlayers(
     const number = Number(digits);
     const isDivision = number >= 1 && number <= lastDivision;
     const status = wanted === 'active' && !isDivision ? 'outside' : wanted;
+    const isUnknown = wanted === 'active' && !isDivision && !noDivision.test(foldText(division));
     return {
       lineNumber: index + 1,
       displayName,
@@ -109,7 +114,7 @@ export function parseImportPlayers(
       status,
       divisionNumber: isDivision ? number : undefined,
       divisionLabel: isDivision ? getDivisionName(number) : status === 'substitute' ? 'Suplente geral' : 'Fora da liga',
-      warningCodes: digits === undefined || isDivision ? warningCodes : [...warningCodes, 'invalid_division'],
+      warningCodes: isUnknown ? [...warningCodes, 'invalid_division'] : warningCodes,
       valid: displayName !== '',
       meant,
       unknownStatus,
