@@ -5,7 +5,7 @@ import { AppLanguageService } from '../core/language/app-language.service';
 import { DialogsService } from './dialogs.service';
 import { lateRowsTexts } from './late-rows.texts';
 
-/** Shows a toast while a change waits for rows that the server still has to write. */
+/** Shows a toast while a change waits for documents that the server still has to derive. */
 export function tellOfLateRows(): void {
   const dialogs = inject(DialogsService);
   const languages = inject(AppLanguageService);

@@ -41,7 +41,7 @@ interface PlayerLine extends Required<DescribedPerson> {
 
 export interface PastedPlayer extends PlayerLine {
   readonly warningCodes: readonly PastedWarning[];
-  /** The card that the line refers to. */
+  /** The player card that the line refers to. */
   readonly meant: PersonMeant<ClubPersonKnown>;
 }
 

@@ -6,7 +6,7 @@ import { besideNickname } from '../../core/names/alike-names.rules';
 import { somebodyNew, type PersonMeant } from '../../core/names/people-meant.rules';
 import { personMeantTexts } from './person-meant.texts';
 
-/** Shows which card a pasted line refers to, and lets the user choose another. */
+/** Shows which player card a pasted line refers to, and lets the user choose another. */
 @Component({
   selector: 'app-person-meant',
   template: `

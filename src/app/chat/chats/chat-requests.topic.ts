@@ -73,8 +73,8 @@ export function chatRequestsTopic(
       : selection.accessibleChannels().length > 0 && selection.isFilterKnown(filter);
 
   /**
-   * Reads the requested channel, because archived channels have no listener. Then waits a while for the row with the
-   * user's access to the channel, which the server may write later.
+   * Reads the requested channel, because archived channels have no listener. Then waits a while for the
+   * derived document with the user's rights there, which the server may write later.
    */
   async function loadRequestedChannel(asked: ChatRequest): Promise<void> {
     const isWanted = () => untracked(request) === asked;
@@ -87,12 +87,12 @@ export function chatRequestsTopic(
         await pause(retryAfterMs);
       }
     }
-    // The app only holds a channel without a row if the user has just created or joined it. Its row is on the way,
-    // unless the user has selected another league.
+    // The app only holds a channel without the user's rights if the user has just created or joined it. The server
+    // derives them soon, unless the user has selected another league.
     const willCome = () =>
       asked.isAwaited &&
       untracked(() => !!chat.getChannelById(asked.channelId) && !chat.getChannelMembership(asked.channelId));
-    // Links to a message go to people who could already read its channel, so their row can't be late.
+    // Links to a message go to people who could already read its channel, so their rights can't be late.
     const isMissing = () =>
       asked.messageId !== '' && untracked(() => selection.isListKnown() && !chat.getChannelById(asked.channelId));
     await rowsHaveCome(() => !isWanted() || isMissing(), willCome);

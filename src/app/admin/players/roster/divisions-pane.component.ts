@@ -16,7 +16,7 @@ import type { RosterLockTopic } from './roster-lock.topic';
 import type { RosterMovesTopic } from './roster-moves.topic';
 import { rosterTexts } from './roster.texts';
 
-/** The divisions of the active season, and the card that confirms their rosters. */
+/** The divisions of the active season, and the notice with which an admin confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
   imports: [

@@ -97,7 +97,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     return typeof text === 'string' ? text : text(readiness());
   });
 
-  /** The button of the card: confirms the rosters, or opens the calendar. "" if the admin may do neither. */
+  /** The button of the notice: confirms the rosters, or opens the calendar. "" if the admin may do neither. */
   const action = computed((): string => {
     if (!awaitsCalendar() || !rights.canMovePlayers()) return '';
     const { confirmAndContinue, continue: goOn, withoutCalendar } = texts();
