@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
 import { listFormat } from './list-format.texts';
-import { cellsBelow, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } from './pasted-cells.rules';
+import { cellReaderFor, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } from './pasted-cells.rules';
 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
@@ -110,4 +110,4 @@ it.each(['🎾 Liga de los martes 🎾', '*Torneio da Foz* 🏆', '🎾 Tuesday 
 );
 
 it('finds name and address when the header has them swapped', () =>
-  expect(cellsBelow('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));
+  expect(cellReaderFor('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));

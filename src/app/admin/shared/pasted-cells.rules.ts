@@ -241,7 +241,7 @@ const isInUsualOrder = (named: readonly string[]): boolean =>
   named.every((cell, place) => headings[place % columns]!.test(cell));
 
 /** Returns a function that reads the lines below a header by its column names. Unknown columns are ignored. */
-export function cellsBelow(header: string): (line: string) => string[] {
+export function cellReaderFor(header: string): (line: string) => string[] {
   const [named, separator] = [headingsOf(header), separatorOf(header)];
   if (isInUsualOrder(named)) return (line) => pastedCells(line, named.length > emailColumn ? separator : undefined);
   const surname = columnOf(surnameHeading, named);

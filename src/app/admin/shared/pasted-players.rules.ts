@@ -7,7 +7,7 @@ import {
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
 import {
-  cellsBelow,
+  cellReaderFor,
   columns,
   inTheirColumns,
   isPlacement,
@@ -93,7 +93,7 @@ function extractSetupImportPlayerLines(
   let cellsOf: (line: string) => string[] = pastedCells;
   let above: PastedHeading = {};
   for (const { text: line, lineNumber, kind, heading } of pastedLines(text)) {
-    if (kind === 'header') cellsOf = cellsBelow(line);
+    if (kind === 'header') cellsOf = cellReaderFor(line);
     if (heading) above = heading;
     if (kind !== 'player') continue;
     const cells = cellsOf(line);
