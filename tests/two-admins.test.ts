@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { chooseFrom, expect, test, type Club } from './club';
+import { chooseFrom, expect, holdRequests, test, type Club } from './club';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -193,4 +193,27 @@ test('keeps another admin’s hours of a coach, and says that they have changed'
     '1 18:00-21:30',
     '5 10:00-11:00',
   ]);
+});
+
+test('keeps another admin’s hours of a coach that this device has not loaded yet', async ({ club, visitAs }) => {
+  const [coach] = await club.collection('trainingCoaches');
+  const path = `trainingCoaches/${coach!.id}`;
+  const olga = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  const edit = olga.locator('app-coach-cards').getByRole('button', { name: 'Editar' });
+  await expect(edit).toBeVisible(patient);
+  // The device stores the coach.
+  await olga.waitForTimeout(3000);
+  await olga.goto('about:blank');
+  const friday = { id: 'friday', weekday: 5, startTime: '10:00', endTime: '11:00' };
+  const availability = [...(coach!.data['availability'] as object[]), friday];
+  await club.write(path, { ...coach!.data, availability });
+  const release = await holdRequests(olga, '**/Listen/channel*');
+  await olga.goto('/app/admin?section=training');
+  await edit.click(patient);
+  await dialog(olga).locator('[data-availability-day="1"][data-availability-time="21:00"]').click();
+  await dialog(olga).getByRole('button', { name: 'Guardar treinador' }).click();
+  await olga.waitForTimeout(1000);
+  release();
+  await expect(dialog(olga).getByRole('alert')).toContainText('Alguém mudou isto entretanto');
+  expect(await club.document(path)).toMatchObject({ availability });
 });

@@ -1,5 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
+import { afterFunction, caughtUp } from '../../core/connection/caught-up';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { TrainingCoach, TrainingCoachStatus } from '../../core/data/training/training-coach.record';
@@ -76,6 +77,12 @@ export function trainingSectionTopic() {
     return true;
   }
 
+  /** Throws if another admin has changed a field of the form. Until the app has caught up, it shows what the device knew. */
+  async function refuseOvertaken(form: { readonly isAnyOvertaken: () => boolean }): Promise<void> {
+    await caughtUp(undefined, afterFunction);
+    if (form.isAnyOvertaken()) throw new Error(texts().overtaken);
+  }
+
   return {
     texts,
     language: languages.language,
@@ -90,6 +97,7 @@ export function trainingSectionTopic() {
     errorMessage,
     isSure,
     confirmed,
+    refuseOvertaken,
     coaches,
     activeCoaches,
     /** The coach that a new form shows first. The coaches may load, or change, while the form is open. */

@@ -127,14 +127,17 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     fieldErrors.set(validateGroupFields(form.value(), section.texts()));
     submitError.set(null);
     if (Object.keys(fieldErrors()).length > 0) return;
-    if (opened() && form.isAnyOvertaken()) return submitError.set(section.texts().overtaken);
     const requestId = form.id();
     const group = { ...form.value(), clubId, endDate: form.value().endDate.trim() || undefined };
     const store = (edits: Partial<ClassForm>): Promise<void> => {
       const groupId = opened()?.id;
       return training.saveGroup({ ...group, ...(groupId ? { groupId, edited: Object.keys(edits) } : { requestId }) });
     };
-    if (!(await saving.run(() => form.save(store), explained))) return;
+    const isSaved = await saving.run(async () => {
+      if (opened()) await section.refuseOvertaken(form);
+      await form.save(store);
+    }, explained);
+    if (!isSaved) return;
     cancelGroupEditor();
     if (!opened()) section.createdBy.set(requestId);
     section.succeed(section.texts().classSaved);

@@ -99,12 +99,11 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
     if (!clubId || !uploadedByUserId || saving.busy()) return;
     if (cells().size === 0) return section.fail(section.texts().noAvailability);
-    if (stored() && form.isAnyOvertaken()) return coachEditorError.set(section.texts().overtaken);
     if (
-      !(await saving.run(
-        () => form.save((edits) => store(clubId, uploadedByUserId, edits)),
-        section.texts().coachNotSaved,
-      ))
+      !(await saving.run(async () => {
+        if (stored()) await section.refuseOvertaken(form);
+        await form.save((edits) => store(clubId, uploadedByUserId, edits));
+      }, section.texts().coachNotSaved))
     )
       return;
     cancelCoachEditor();
