@@ -2,7 +2,12 @@ import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aMatch } from '../../../core/data/matches/match.fixture';
-import { buildEligibleSubstituteCandidates, eligibleDivisions, withSubstitute } from './substitute-candidates.rules';
+import {
+  buildEligibleSubstituteCandidates,
+  eligibleDivisions,
+  withoutRefusedSubstitute,
+  withSubstitute,
+} from './substitute-candidates.rules';
 
 const divisions = [1, 2, 3].map((order) => aDivision({ id: `d${order}`, name: `Divisão ${order}`, order }));
 const player = (id: string, fields = {}) =>
@@ -71,5 +76,30 @@ describe('the channel of a match with a substitute', () => {
   it('replaces the placeholder of a player who has left', () => {
     const channel = aChatChannel({ participantNames: ['Ana', 'Sub 1'] });
     expect(withSubstitute(channel, gil, 'Sub 1').participantNames).toEqual(['Ana', 'Gil']);
+  });
+
+  it('names the substitute who was chosen first if two were chosen at once', () => {
+    const eva = { substitutePlayerId: 'eva', substitutePlayerName: 'Eva' };
+    const left = {
+      ...asked,
+      status: 'assigned',
+      replacedPlayerId: 'ana',
+      displayPlaceholderName: 'Sub',
+      ...eva,
+    } as const;
+    const match = aMatch({ substitutions: [left] });
+    // Gil was added before Eva, and so has taken the place of the placeholder.
+    const channel = aChatChannel({
+      allowedUserIds: ['gil', 'eva'],
+      allowedPlayerNames: ['Gil', 'Eva'],
+      participantNames: ['Gil', 'Rui'],
+    });
+    expect(withoutRefusedSubstitute(channel, { id: 'gil', ...gil }, match, 'ana')).toEqual({
+      allowedUserIds: ['eva'],
+      allowedPlayerNames: ['Eva'],
+      participantNames: ['Eva', 'Rui'],
+    });
+    // Eva was refused as the substitute of another player, but stays as the one of Ana.
+    expect(withoutRefusedSubstitute(channel, { id: 'eva', userId: 'eva', name: 'Eva' }, match, 'rui')).toEqual({});
   });
 });

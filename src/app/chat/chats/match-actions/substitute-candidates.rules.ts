@@ -4,6 +4,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId, isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
+import { substitutionOf } from '../../../core/names/match-player-name.rules';
 import { foldText, searchKey } from '../../../core/names/text-keys';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
@@ -89,13 +90,22 @@ export function withSubstitute(
   };
 }
 
-/** Removes a person from the channel who was added by `withSubstitute`, but is not the substitute after all. */
-export const withoutPerson = (
+/** Undoes `withSubstitute` for a person who was refused, because `match` already had another choice. */
+export function withoutRefusedSubstitute(
   { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
-  { userId, name }: { readonly userId: string; readonly name: string },
-  placeholder: string | undefined,
-): Partial<ChatChannel> => ({
-  allowedUserIds: allowedUserIds.filter((id) => id !== userId),
-  allowedPlayerNames: allowedPlayerNames.filter((one) => one !== name),
-  participantNames: participantNames.map((one) => (placeholder && one === name ? placeholder : one)),
-});
+  refused: { readonly id: string; readonly userId: string; readonly name: string },
+  match: Match,
+  replacedPlayerId: string,
+): Partial<ChatChannel> {
+  const { substitutions = [] } = match;
+  // They are the substitute of another player in this match.
+  if (substitutions.some((one) => one.status === 'assigned' && one.substitutePlayerId === refused.id)) return {};
+  const { displayPlaceholderName: placeholder, substitutePlayerName } = substitutionOf(match, replacedPlayerId) ?? {};
+  return {
+    allowedUserIds: allowedUserIds.filter((id) => id !== refused.userId),
+    allowedPlayerNames: allowedPlayerNames.filter((name) => name !== refused.name),
+    participantNames: participantNames.map((name) =>
+      placeholder && name === refused.name ? substitutePlayerName || placeholder : name,
+    ),
+  };
+}

@@ -36,7 +36,7 @@ import type { ChannelMatchTopic } from './channel-match.topic';
 import {
   buildEligibleSubstituteCandidates,
   eligibleDivisions,
-  withoutPerson,
+  withoutRefusedSubstitute,
   withSubstitute,
   type SubstituteCandidate,
 } from './substitute-candidates.rules';
@@ -305,23 +305,27 @@ export function substitutesTopic(
       sourceChannelId: channel.id,
     };
     const placeholder = substitutionOf(shown, requesterId)?.displayPlaceholderName;
-    const person = { userId: member.userId, name: substitute };
+    const person = { id: personIdOf(member), userId: member.userId, name: substitute };
     // Add the substitute to the channel first. If the match update then fails, the user can retry.
     await chat.changeChannel(channel.id, (stored) => withSubstitute(stored, person, placeholder));
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
     };
+    let latest = shown;
     const choice = steps.changeAndTell(
       { match: shown, telling },
-      (stored, now) => withAssignedSubstitute(stored, assignment, now),
+      (stored, now) => {
+        latest = stored;
+        return withAssignedSubstitute(stored, assignment, now);
+      },
       (stored) => [stepIn(stored) ?? []].flat(),
     );
     const changed = await choice.catch(async (failure: unknown) => {
       // The partner and an admin have chosen at the same moment, and the other choice was stored first.
       if (failure instanceof Refusal) {
         await chat
-          .changeChannel(channel.id, (stored) => withoutPerson(stored, person, placeholder))
+          .changeChannel(channel.id, (stored) => withoutRefusedSubstitute(stored, person, latest, requesterId))
           .catch((error: unknown) => console.error('Failed to remove a person from a match channel:', error));
       }
       throw failure;
