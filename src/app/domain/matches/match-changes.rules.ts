@@ -163,16 +163,22 @@ export function withAssignedSubstitute(match: Match, assignment: SubstituteAssig
   });
 }
 
-/** Whether this substitute is already chosen. Throws if the request was withdrawn or another substitute was chosen. */
+/**
+ * Whether this substitute is already chosen. Throws if the request was withdrawn, if another substitute was chosen, or if
+ * this one replaces another player of the match.
+ */
 export function hasSubstitute(
   { substitutions = [] }: Match,
   { replacedPlayerId, substitutePlayerId }: Pick<SubstituteAssignment, 'replacedPlayerId' | 'substitutePlayerId'>,
 ): boolean {
   const known = substitutions.filter((one) => one.replacedPlayerId === replacedPlayerId).at(-1);
-  if (!known || known.status === 'requested') return false;
-  if (known.status === 'cancelled') throw new Refusal(matchRefusals, 'withdrawn', known.replacedPlayerName);
-  if (known.substitutePlayerId === substitutePlayerId) return true;
-  const { assignedByName = '', substitutePlayerName = '' } = known;
+  if (known?.status === 'cancelled') throw new Refusal(matchRefusals, 'withdrawn', known.replacedPlayerName);
+  const hasChosen = (one: MatchSubstitution) =>
+    one.status === 'assigned' && one.substitutePlayerId === substitutePlayerId;
+  if (known && hasChosen(known)) return true;
+  const chosen = known?.status === 'assigned' ? known : substitutions.find(hasChosen);
+  if (!chosen) return false;
+  const { assignedByName = '', substitutePlayerName = '' } = chosen;
   throw new Refusal(matchRefusals, 'chosen', assignedByName.trim(), substitutePlayerName);
 }
 

@@ -160,6 +160,17 @@ describe('match changes', () => {
     ]);
   });
 
+  it('a substitute replaces only one player of a match', async () => {
+    const matches = open({});
+    await matches.assignSubstitute({ ...reference, ...ana, ...zita, assignedByName: 'Rui' });
+    const again = matches.assignSubstitute({
+      ...{ ...reference, ...zita },
+      ...{ replacedPlayerId: 'bruno', replacedPlayerName: 'Bruno' },
+    });
+    await expect(again).rejects.toThrow('Rui já escolheu Zita para este jogo.');
+    expect(backend.stored('jogo')?.substitutions).toHaveLength(1);
+  });
+
   it('a replaced player leaves open matches, but not those with a result', async () => {
     // Two players are called João Silva. Only one of them is replaced.
     const teamB = { player1Name: 'João Silva', player1Id: 'joao-1', player2Name: 'João Silva', player2Id: 'joao-2' };
