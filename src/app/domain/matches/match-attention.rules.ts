@@ -21,15 +21,14 @@ export function isMatchOverdue(match: Match, now: Date, from: 'start' | 'end' = 
 }
 
 /**
- * The matches of a season that were not played: their time has passed without a result. A match without a date has
- * passed once all others have.
+ * The matches of a season that were not played: their time has passed without a result, or an admin has rejected it. A
+ * match without a date has passed once all others have.
  */
 export function unplayedMatches(matches: readonly Match[], now: Date): readonly Match[] {
   const latest = Math.max(...matches.flatMap((match) => matchDue(match)?.getTime() ?? []));
   return matches.filter(
     (match) =>
-      match.status === 'scheduled' &&
-      !match.score?.length &&
+      (match.status === 'conflict' || (match.status === 'scheduled' && !match.score?.length)) &&
       Number.isFinite(latest) &&
       (matchDue(match)?.getTime() ?? latest) < now.getTime(),
   );

@@ -77,7 +77,7 @@ it.each<[string, Partial<LeagueFacts>, string]>([
   [
     'a rejected result',
     { divisions: [{ ...division, matches: [played, { ...missed, status: 'conflict' }] }] },
-    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | true',
   ],
   [
     'a season that was just closed',
