@@ -285,6 +285,8 @@ test('switches to the club of a selected league', async ({ club, visitAs }) => {
   });
   const page = await visitAs('olga');
   await openProfile(page);
+  // The same initials as on all other pages.
+  await expect(page.getByRole('button', { name: 'Liga Selvane' })).toContainText('LS');
   await page.getByRole('button', { name: 'Liga Selvane' }).click();
   await expect(page.getByRole('button', { name: 'Liga Selvane' })).toBeDisabled();
   await page.locator('#tab-button-home').click();

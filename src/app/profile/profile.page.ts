@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { camera, lockClosedOutline, mailOutline } from 'ionicons/icons';
 
 import { appVersion } from '../../config/app-version';
+import { leagueInitials } from '../core/names/initials';
 import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
 import { PersonComponent } from '../shared/person.component';
 import { AvailabilityEditorComponent } from './availability/availability-editor.component';
@@ -55,5 +56,6 @@ export class ProfilePage {
 
   protected readonly appVersionLabel = `${appVersion.version} · Build ${appVersion.build}`;
   protected readonly shortAccountId = shortAccountId;
+  protected readonly leagueInitials = leagueInitials;
   protected readonly icons = { camera, lock: lockClosedOutline, mail: mailOutline };
 }
