@@ -263,6 +263,11 @@ test('gives each section an address, for "back", a reload and a shared link', as
   await expect(rita).toHaveURL(link);
 });
 
+test('opens the requests to join the club from the link of an older email', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin?section=players&clubId=clube-marlume' });
+  await expect(olga.getByRole('tab', { name: 'Pedidos de Entrada', selected: true })).toBeVisible();
+});
+
 test('leads from the league setup to the rosters that need confirmation, on a phone', async ({ visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openMenu(olga);

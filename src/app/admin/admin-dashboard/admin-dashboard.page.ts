@@ -119,7 +119,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     computation: (league, previous) => (untracked(league)?.sent ? 'setup' : (previous?.value ?? 'overview')),
   });
   protected readonly sections = sectionsTopic({
-    query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
+    query: computed(() => ({ section: this.section(), requestId: this.requestId(), clubId: this.clubId() })),
     firstSection: this.firstSection,
     availableLeagues: this.availableLeagues,
     canAccess: this.canAccessAdminSection,

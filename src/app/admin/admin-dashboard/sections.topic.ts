@@ -13,6 +13,8 @@ import { shownSections, type ShownSection } from './navigation.rules';
 export interface DashboardQuery {
   readonly section: string | undefined;
   readonly requestId: string | undefined;
+  /** Only links in emails name the club. */
+  readonly clubId: string | undefined;
 }
 
 interface Surroundings {
@@ -52,8 +54,9 @@ export function sectionsTopic({
   const lastOpened = signal<{ readonly section: ShownSection; readonly wanted?: WaitingWanted } | undefined>(undefined);
   /** The open tasks, or the request, that the section should show first. */
   const waitingWanted = computed((): WaitingWanted | undefined => {
-    const { requestId } = query();
-    if (requestId) return { requestId };
+    const { section, requestId, clubId } = query();
+    // Links in older emails about requests to join the club have no request id.
+    if (requestId || (clubId && section === 'players')) return { requestId };
     const last = lastOpened();
     return last?.section === selectedSection() ? last.wanted : undefined;
   });
