@@ -66,7 +66,7 @@ const ptPT = {
   scheduleFailed: 'Não foi possível submeter a alteração de calendário.',
   noPendingSchedule: 'Não existe nenhum pedido de alteração de data pendente neste jogo.',
   tooFewAcceptances: (count: number, required: number) =>
-    `A alteração ainda não pode ser validada. Faltam aceitações dos jogadores: ${count}/${required}.`,
+    `A alteração ainda não pode ser validada. Faltam aceitações dos jogadores: ${count}/${required}. Para marcares a data sem elas, abre “Jogos” em Admin e escolhe “Reagendar”.`,
   noProposal: 'Não foi possível identificar a nova data/hora proposta.',
   archiveFailed: 'Não foi possível atualizar o estado do canal.',
 
@@ -175,7 +175,7 @@ const enGB: typeof ptPT = {
   scheduleFailed: 'Could not submit the schedule change.',
   noPendingSchedule: 'There is no pending schedule change request for this match.',
   tooFewAcceptances: (count: number, required: number) =>
-    `The change cannot be validated yet. Player approvals: ${count}/${required}.`,
+    `The change cannot be validated yet. Player approvals: ${count}/${required}. To set the date without them, open “Matches” in Admin and choose “Reschedule”.`,
   noProposal: 'Could not identify the proposed new date/time.',
   archiveFailed: 'Could not update channel status.',
 
@@ -284,7 +284,7 @@ const esES: typeof ptPT = {
   scheduleFailed: 'No fue posible enviar el cambio de calendario.',
   noPendingSchedule: 'No existe ninguna solicitud de cambio de fecha pendiente en este partido.',
   tooFewAcceptances: (count: number, required: number) =>
-    `El cambio todavía no puede validarse. Faltan aceptaciones de los jugadores: ${count}/${required}.`,
+    `El cambio todavía no puede validarse. Faltan aceptaciones de los jugadores: ${count}/${required}. Para fijar la fecha sin ellas, abre “Partidos” en Admin y elige “Reagendar”.`,
   noProposal: 'No fue posible identificar la nueva fecha/hora propuesta.',
   archiveFailed: 'No fue posible actualizar el estado del canal.',
 
