@@ -139,10 +139,15 @@ export class TabsPage {
 
   protected readonly badgeCount = badgeCount;
   protected readonly openTab = computed(() => this.currentUrl().split(/[/?#]/)[2]);
-  /** The dashboard with the section that was open last. */
-  private readonly dashboardUrl = linkedSignal<string, string>({
-    source: this.currentUrl,
-    computation: (url, previous) => (url.startsWith(dashboardPath) ? url : (previous?.value ?? dashboardPath)),
+  /** The dashboard with the section that this user has opened last. */
+  private readonly dashboardUrl = linkedSignal<{ readonly url: string; readonly userId: string }, string>({
+    source: () => ({ url: this.currentUrl(), userId: this.player.userId() }),
+    computation: ({ url, userId }, previous) => {
+      const [, section] = /^\/app\/admin\b.*[?&]section=(\w+)/.exec(url) ?? [];
+      if (section) return `${dashboardPath}?section=${section}`;
+      const isKept = !url.startsWith(dashboardPath) && previous?.source.userId === userId;
+      return isKept ? previous.value : dashboardPath;
+    },
   });
   protected readonly tabs = computed((): readonly Tab[] => {
     const texts = this.uiText();
