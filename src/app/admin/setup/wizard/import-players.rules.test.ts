@@ -125,7 +125,7 @@ it.each([
   ['2x8', '1x8', '1 1 1 1 1 1 1 1 2 2 2', '1 1 1 1 1 1 1 1 sub sub sub'],
   ['2x8', '3x4', '2 2 2 2 1 1 1 1 1 1 1 1', '3 3 3 3 1 1 1 1 2 2 2 2'],
   ['4x4', '1x4', '1 2 3 4 - sub', '1 1 1 1 - sub'],
-  // Nobody changes the division in a league that keeps its divisions.
+  // If all divisions remain, their players stay in them.
   ['3x4', '3x4', '1 1 1 1 1 2 2 2 2 2 3 3 3 3', '1 1 1 1 sub 2 2 2 2 sub 3 3 3 3'],
   ['9x4', '2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
   ['2x5', '2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
