@@ -216,7 +216,8 @@ test('does not say that a hidden club is visible while its join requests are not
   const phone = first.context();
   await first.close();
   await disconnect(phone);
-  const page = await startOffline(phone, '/app/admin?section=players&tab=requests');
+  const page = await startOffline(phone, '/app/admin?section=players');
+  await page.getByRole('tab', { name: 'Pedidos de Entrada' }).click();
   const visible = page.getByRole('switch', { name: 'Visível em Procurar Clubes' });
   await expect(page.getByRole('alert')).toHaveCount(1);
   await expect(visible).toHaveCount(0);
