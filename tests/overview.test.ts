@@ -103,6 +103,10 @@ test('leads from the overview to each pending request with one tap, on a phone',
     reportedByUserId: 'eva',
     createdAt: asked.requestedAt,
   });
+  const coming = 'matches/liga-de-verao-season-1-division-1-round-3-match-1';
+  const absent = { replacedPlayerId: `${clubId}__player__bruno`, replacedPlayerName: 'Bruno Sá' };
+  const substitution = { id: 'asked', status: 'requested', requestedAt: asked.requestedAt, ...absent };
+  await club.write(coming, { ...(await club.document(coming)), substitutions: [substitution] });
 
   const olga = await visitAs('olga', { path: '/app/admin' });
   for (const [tile, section, found] of [
@@ -118,6 +122,11 @@ test('leads from the overview to each pending request with one tap, on a phone',
     await olga.getByRole('button', { name: 'Resumo' }).click();
   }
   await expectAccessible(olga);
+
+  const absence = olga.locator('app-review-panel app-match-row', { hasText: 'Substituto' });
+  await expect(absence).toContainText('Bruno Sá precisa de substituto. Carla Pinto ainda não escolheu.');
+  await olga.getByRole('button', { name: '1 Substituto' }).click();
+  await expect(olga).toHaveURL(/__match__.*round-3-match-1$/, patient);
 });
 
 test.describe('in a large club', () => {

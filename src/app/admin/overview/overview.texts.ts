@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
-import type { WorkSection } from '../../shared/admin-work/admin-work.service';
+import type { WaitingWork } from './waiting-tiles.component';
 
 /** Texts without a translation in the phrase table. All others are in the templates, in Portuguese. */
 const ptPT = {
@@ -11,8 +11,12 @@ const ptPT = {
     players: ['Entrada', 'Entradas'],
     training: ['Aula', 'Aulas'],
     chat: ['Denúncia', 'Denúncias'],
-  } as Readonly<Record<WorkSection, readonly [one: string, several: string]>>,
+    substitutes: ['Substituto', 'Substitutos'],
+  } as Readonly<Record<WaitingWork['section'], readonly [one: string, several: string]>>,
   otherMatches: (count: number): string => inNumber(`${count} outro(s) jogo(s) à tua espera`),
+  needsSubstitute: (player: string): string => `${player} precisa de substituto.`,
+  partnerIsAsked: (partner: string): string => `${partner} ainda não escolheu.`,
+  chooseSubstitute: 'Escolher substituto',
   validate: 'Validar',
   validating: 'A validar...',
   closing: 'A fechar...',
@@ -33,8 +37,12 @@ const enGB: OverviewTexts = {
     players: ['To join', 'To join'],
     training: ['Class', 'Classes'],
     chat: ['Report', 'Reports'],
+    substitutes: ['Substitute', 'Substitutes'],
   },
   otherMatches: (count) => inNumber(`${count} other match(es) waiting for you`),
+  needsSubstitute: (player) => `${player} needs a substitute.`,
+  partnerIsAsked: (partner) => `${partner} has not chosen one yet.`,
+  chooseSubstitute: 'Choose substitute',
   validate: 'Validate',
   validating: 'Validating...',
   closing: 'Closing...',
@@ -53,8 +61,12 @@ const esES: OverviewTexts = {
     players: ['Entrada', 'Entradas'],
     training: ['Clase', 'Clases'],
     chat: ['Denuncia', 'Denuncias'],
+    substitutes: ['Suplente', 'Suplentes'],
   },
   otherMatches: (count) => inNumber(`${count} partido(s) más pendiente(s)`),
+  needsSubstitute: (player) => `${player} necesita suplente.`,
+  partnerIsAsked: (partner) => `${partner} todavía no ha elegido.`,
+  chooseSubstitute: 'Elegir suplente',
   validate: 'Validar',
   validating: 'Validando...',
   closing: 'Cerrando...',

@@ -2,9 +2,9 @@ import { Component, input, output } from '@angular/core';
 
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
-/** Open tasks of an admin in one section. */
+/** Open tasks of an admin in one section, or matches that need a substitute. */
 export interface WaitingWork {
-  readonly section: WorkSection;
+  readonly section: WorkSection | 'substitutes';
   readonly label: string;
   /** Undefined until it is counted. */
   readonly count: number | undefined;
@@ -37,12 +37,13 @@ export interface WaitingWork {
     }
 
     .tiles {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(4.3rem, 1fr));
+      display: flex;
+      flex-wrap: wrap;
       gap: var(--space-2);
     }
 
     button {
+      flex: 1 0 4.3rem;
       display: grid;
       justify-items: center;
       align-content: center;
@@ -59,6 +60,16 @@ export interface WaitingWork {
       line-height: 1.2;
     }
 
+    /* A row of its own, with the label beside the number. */
+    button:nth-child(5) {
+      flex-basis: 100%;
+      grid-auto-flow: column;
+      align-items: baseline;
+      justify-content: center;
+      gap: var(--space-2);
+      min-height: 44px;
+    }
+
     strong {
       font-size: calc(20rem / 15);
       font-weight: var(--weight-title);
@@ -73,5 +84,5 @@ export interface WaitingWork {
 export class WaitingTilesComponent {
   readonly heading = input.required<string>();
   readonly works = input.required<readonly WaitingWork[]>();
-  readonly chosen = output<WorkSection>();
+  readonly chosen = output<WaitingWork['section']>();
 }

@@ -65,7 +65,10 @@ export const isChosenByAdmins = (scene: MatchScene, partner: MatchPlayer | undef
   !partner || isWithoutAccount(scene, partner.id);
 
 /** The players who still wait for a substitute. */
-const playersToReplace = ({ match, isSeasonOver }: MatchScene): readonly MatchSubstitution[] =>
+export const playersToReplace = ({
+  match,
+  isSeasonOver,
+}: Pick<MatchScene, 'match' | 'isSeasonOver'>): readonly MatchSubstitution[] =>
   match && isOpenToResult(match) && !isSeasonOver
     ? (match.substitutions ?? []).filter(({ status }) => status === 'requested')
     : [];
