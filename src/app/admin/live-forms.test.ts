@@ -130,6 +130,7 @@ describe('a form that was opened before another admin changed the same record', 
       getGroup: group,
       coaches: () => [coach()],
       activeCoaches: () => [coach()],
+      refuseOvertaken: async (form: { isAnyOvertaken: () => boolean }) => expect(form.isAnyOvertaken()).toBe(false),
     } as unknown as TrainingSectionTopic;
     const [classes, coaches] = TestBed.runInInjectionContext(() => [
       classEditorTopic(section),
