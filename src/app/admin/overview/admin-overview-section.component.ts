@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -55,33 +54,19 @@ export class AdminOverviewSectionComponent {
   private readonly rights = inject(DashboardRightsService);
   protected readonly canOpenMatches = computed(() => this.rights.canAccessAdminSection('matches'));
 
-  private readonly router = inject(Router);
   private readonly work = inject(AdminWorkService);
-  protected readonly waitingWork = computed((): readonly WaitingWork[] => {
-    const workOf = (section: WaitingWork['section'], count: number | undefined): WaitingWork => {
+  protected readonly waitingWork = computed((): readonly WaitingWork[] =>
+    this.work.sections().map((section) => {
       const [one, several] = this.texts().tasks[section];
+      const count = this.work.counts()[section];
       return { section, label: count === 1 ? one : several, count };
-    };
-    const absences = this.substitutes().length;
-    return [
-      ...this.work.sections().map((section) => workOf(section, this.work.counts()[section])),
-      ...(absences > 0 ? [workOf('substitutes', absences)] : []),
-    ];
-  });
+    }),
+  );
   /** The number of matches that wait for an admin, but are not in the list of results to review. */
   protected readonly otherMatchCount = computed(() => {
     const waiting = this.waitingWork().find(({ section }) => section === 'matches');
     return (waiting?.count ?? 0) - this.matches.recentPriorityMatches.rows().filter(({ isDone }) => !isDone).length;
   });
-
-  openWork(section: WaitingWork['section']): void {
-    if (section !== 'substitutes') return this.context().openWaitingWork(section);
-    const next = this.substitutes()[0]?.match;
-    if (!next) return;
-    void this.router.navigate(['/app/league/division', next.divisionId, 'match', next.id], {
-      queryParams: { focus: 'choose_substitute' },
-    });
-  }
 
   isOverviewLeagueSelected(league: League): boolean {
     return league.id !== '' && league.id === this.league().id;

@@ -1,6 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
-import type { WaitingWork } from './waiting-tiles.component';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
 /** Texts without a translation in the phrase table. All others are in the templates, in Portuguese. */
 const ptPT = {
@@ -11,12 +11,13 @@ const ptPT = {
     players: ['Entrada', 'Entradas'],
     training: ['Aula', 'Aulas'],
     chat: ['Denúncia', 'Denúncias'],
-    substitutes: ['Substituto', 'Substitutos'],
-  } as Readonly<Record<WaitingWork['section'], readonly [one: string, several: string]>>,
+  } as Readonly<Record<WorkSection, readonly [one: string, several: string]>>,
   otherMatches: (count: number): string => inNumber(`${count} outro(s) jogo(s) à tua espera`),
+  substitute: 'Substituto',
   needsSubstitute: (player: string): string => `${player} precisa de substituto.`,
   partnerIsAsked: (partner: string): string => `${partner} ainda não escolheu.`,
   chooseSubstitute: 'Escolher substituto',
+  otherSubstitutes: (count: number): string => inNumber(`Mais ${count} jogo(s) sem substituto`),
   validate: 'Validar',
   validating: 'A validar...',
   closing: 'A fechar...',
@@ -37,12 +38,13 @@ const enGB: OverviewTexts = {
     players: ['To join', 'To join'],
     training: ['Class', 'Classes'],
     chat: ['Report', 'Reports'],
-    substitutes: ['Substitute', 'Substitutes'],
   },
   otherMatches: (count) => inNumber(`${count} other match(es) waiting for you`),
+  substitute: 'Substitute',
   needsSubstitute: (player) => `${player} needs a substitute.`,
   partnerIsAsked: (partner) => `${partner} has not chosen one yet.`,
   chooseSubstitute: 'Choose substitute',
+  otherSubstitutes: (count) => inNumber(`${count} more match(es) without a substitute`),
   validate: 'Validate',
   validating: 'Validating...',
   closing: 'Closing...',
@@ -61,12 +63,13 @@ const esES: OverviewTexts = {
     players: ['Entrada', 'Entradas'],
     training: ['Clase', 'Clases'],
     chat: ['Denuncia', 'Denuncias'],
-    substitutes: ['Suplente', 'Suplentes'],
   },
   otherMatches: (count) => inNumber(`${count} partido(s) más pendiente(s)`),
+  substitute: 'Suplente',
   needsSubstitute: (player) => `${player} necesita suplente.`,
   partnerIsAsked: (partner) => `${partner} todavía no ha elegido.`,
   chooseSubstitute: 'Elegir suplente',
+  otherSubstitutes: (count) => inNumber(`${count} partido(s) más sin suplente`),
   validate: 'Validar',
   validating: 'Validando...',
   closing: 'Cerrando...',

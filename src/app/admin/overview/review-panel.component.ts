@@ -3,7 +3,6 @@ import { RouterLink } from '@angular/router';
 
 import type { MatchStatus } from '../../core/data/matches/match.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import { ShowAllComponent } from '../../shared/show-all.component';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import { ResultBasisComponent } from '../shared/matches/result-basis.component';
 import { TaskRowComponent } from '../shared/tasks/task-row.component';
@@ -17,16 +16,16 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
   confirmed: 'good',
 };
 
-/** Results that need a decision, most of them with a single tap, and players who need a substitute. */
+/** Matches that need a substitute, and results that need a decision. Most of them need a single tap. */
 @Component({
   selector: 'app-review-panel',
-  imports: [PhrasePipe, MatchRowComponent, ResultBasisComponent, RouterLink, ShowAllComponent, TaskRowComponent],
+  imports: [PhrasePipe, MatchRowComponent, ResultBasisComponent, RouterLink, TaskRowComponent],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
 })
 export class ReviewPanelComponent {
   readonly matches = input.required<OverviewMatchesTopic>();
-  readonly substitutes = input.required<readonly OpenSubstitutes[]>();
+  readonly substitutes = input.required<OpenSubstitutes>();
   readonly loading = input.required<boolean>();
   readonly texts = input.required<OverviewTexts>();
   readonly canOpenMatches = input.required<boolean>();

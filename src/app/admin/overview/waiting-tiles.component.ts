@@ -2,9 +2,9 @@ import { Component, input, output } from '@angular/core';
 
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
-/** Open tasks of an admin in one section, or matches that need a substitute. */
+/** Open tasks of an admin in one section. */
 export interface WaitingWork {
-  readonly section: WorkSection | 'substitutes';
+  readonly section: WorkSection;
   readonly label: string;
   /** Undefined until it is counted. */
   readonly count: number | undefined;
@@ -37,13 +37,12 @@ export interface WaitingWork {
     }
 
     .tiles {
-      display: flex;
-      flex-wrap: wrap;
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(4.3rem, 1fr));
       gap: var(--space-2);
     }
 
     button {
-      flex: 1 0 4.3rem;
       display: grid;
       justify-items: center;
       align-content: center;
@@ -60,16 +59,6 @@ export interface WaitingWork {
       line-height: 1.2;
     }
 
-    /* A row of its own, with the label beside the number. */
-    button:nth-child(5) {
-      flex-basis: 100%;
-      grid-auto-flow: column;
-      align-items: baseline;
-      justify-content: center;
-      gap: var(--space-2);
-      min-height: 44px;
-    }
-
     strong {
       font-size: calc(20rem / 15);
       font-weight: var(--weight-title);
@@ -84,5 +73,5 @@ export interface WaitingWork {
 export class WaitingTilesComponent {
   readonly heading = input.required<string>();
   readonly works = input.required<readonly WaitingWork[]>();
-  readonly chosen = output<WaitingWork['section']>();
+  readonly chosen = output<WorkSection>();
 }
