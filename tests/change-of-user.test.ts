@@ -35,5 +35,6 @@ test('shows the next admin on the device the current names of the club’s playe
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await signIn(page, 'rita@clube.test');
   await page.locator('#tab-button-admin').click();
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).first().click();
   await expect(people.filter({ hasText: 'Ana Reis Lopes' })).toBeVisible();
 });
