@@ -125,7 +125,9 @@ test('leads from the overview to each pending request with one tap, on a phone',
 
   const absence = olga.locator('app-review-panel app-match-row', { hasText: 'Substituto' });
   await expect(absence).toContainText('Bruno Sá precisa de substituto. Carla Pinto ainda não escolheu.');
-  await olga.getByRole('button', { name: '1 Substituto' }).click();
+  // One has a submitted result, one is late, and one has no substitute.
+  await expect(olga.getByRole('button', { name: '3 Jogos' })).toBeVisible();
+  await absence.getByRole('link', { name: 'Escolher substituto' }).click();
   await expect(olga).toHaveURL(/__match__.*round-3-match-1$/, patient);
 });
 
