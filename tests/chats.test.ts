@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { blankPath, expect, expectAccessible, withAnimations, test } from './club';
+import { addMessages, blankPath, expect, expectAccessible, withAnimations, test } from './club';
 import { actAsPhoneApp } from './phone-app';
 
 test.use({ contextOptions: withAnimations });
@@ -224,18 +224,10 @@ test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
 
 test('finds an old message and scrolls to it', async ({ club, visitAs }) => {
   const id = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
-  const [stored, all] = [await club.document(`chats/${id}`), await club.collection('messages')];
-  const said = all.find(({ data }) => data['channelId'] === id)!.data;
-  const before = Number(stored['messageCount']);
   const texts = Array.from({ length: 100 }, (_, index) =>
     index === 15 ? 'Quem tem a garrafa azul?' : `Ponto ${index}`,
   );
-  await Promise.all(
-    texts.map((text, index) =>
-      club.write(`messages/old-${index}`, { ...said, id: `old-${index}`, text, sequence: before + index + 1 }),
-    ),
-  );
-  await club.write(`chats/${id}`, { ...stored, messageCount: before + texts.length });
+  await addMessages(club, id, texts);
 
   const ana = await visitAs('ana');
   await openChats(ana);

@@ -103,6 +103,20 @@ export class Club {
   }
 }
 
+/** Adds messages to a channel that already has one, as its first sender. */
+export async function addMessages(club: Club, channelId: string, texts: readonly string[]): Promise<void> {
+  const [stored, all] = [await club.document(`chats/${channelId}`), await club.collection('messages')];
+  const said = all.find(({ data }) => data['channelId'] === channelId && data['kind'] !== 'system')!.data;
+  const before = Number(stored['messageCount']);
+  await Promise.all(
+    texts.map((text, index) => {
+      const id = `${channelId}__added-${index}`;
+      return club.write(`messages/${id}`, { ...said, id, text, sequence: before + index + 1 });
+    }),
+  );
+  await club.write(`chats/${channelId}`, { ...stored, messageCount: before + texts.length });
+}
+
 /** Turns on animations, which are off by default (see playwright.config.ts). */
 export const withAnimations = { reducedMotion: 'no-preference' } as const;
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
+import { addMessages, chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
 import {
   channelOf,
   chatPath,
@@ -467,6 +467,28 @@ test('lets an admin choose a substitute if the partner never looks, and keeps on
   await rita.getByRole('button', { name: 'Desfazer escolha' }).click();
   await rita.getByRole('alertdialog').getByRole('button', { name: 'Desfazer escolha' }).click();
   await expect(carla.getByRole('button', { name: 'Adicionar substituto' })).toBeVisible();
+});
+
+test('opens the message of a request from the match page, however much was written since', async ({
+  club,
+  visitAs,
+}) => {
+  const bruno = await visitAs('bruno', { path: matchPath(coming) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
+  await bruno.getByRole('textbox').fill('Desculpa, torci o pé');
+  await bruno.getByRole('textbox').press('Enter');
+  await expect.poll(() => titles(club, coming)).toContain('Desculpa, torci o pé');
+  await addMessages(
+    club,
+    channelOf(coming),
+    Array.from({ length: 60 }, (_, index) => `As melhoras ${index}`),
+  );
+  for (const name of ['carla', 'rita']) {
+    const page = await visitAs(name, { path: matchPath(coming) });
+    await page.getByRole('button', { name: 'Escolher substituto' }).click();
+    await expect(page.getByRole('button', { name: 'Adicionar substituto' })).toBeInViewport({ ratio: 1 });
+  }
 });
 
 test('says in the division’s chat who chooses a substitute if the partner has no account', async ({

@@ -13,6 +13,8 @@ export interface MatchActionTexts {
 export interface MatchNextStep {
   readonly label: string | undefined;
   readonly run: () => unknown;
+  /** The step opens the chat, so the bar needs no second button for it. */
+  readonly isInChat?: boolean;
 }
 
 /** A fixed bar with the next step of the match, its chat, and a menu with all actions. */
@@ -35,7 +37,7 @@ export interface MatchNextStep {
     }
     <div class="others">
       @if (chat(); as chat) {
-        @if (nextStep() && chat.run !== nextStep()?.run) {
+        @if (nextStep() && !nextStep()?.isInChat) {
           <button
             type="button"
             class="round"

@@ -12,6 +12,7 @@ import type { ToldOnce } from '../../domain/chat/messages/message-sending.topic'
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import { asStep, playersLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
+import { substitutesToChoose } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { MatchFeedback } from './match-feedback.topic';
 import { MatchLabels } from './match-labels.topic';
@@ -81,7 +82,7 @@ export function matchChatTopic() {
     }
   }
 
-  async function openOrCreateMatchChat(): Promise<void> {
+  async function openChatAt(messageId?: string): Promise<void> {
     const shown = match();
     if (!shown) return;
     await opening.run(async (isHere) => {
@@ -92,7 +93,7 @@ export function matchChatTopic() {
       // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const history = status === 'archived' ? 'archived' : undefined;
-      const queryParams = { channelId: channel.id, history };
+      const queryParams = { channelId: channel.id, history, messageId: held && messageId };
       await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams }));
     }, sentences().chatUnavailable);
   }
@@ -113,6 +114,11 @@ export function matchChatTopic() {
     }),
     ensureCurrentMatchChatChannel,
     channelFor,
-    openOrCreateMatchChat,
+    openOrCreateMatchChat: (): Promise<void> => openChatAt(),
+    /** Opens the chat at the message where the user can answer the proposed date. */
+    answerDateInChat: (): Promise<void> =>
+      openChatAt(scene.requests().schedule.find(({ canApprove }) => canApprove)?.messageId),
+    /** Opens the chat at the message where the user can choose a substitute. */
+    chooseSubstituteInChat: (): Promise<void> => openChatAt(substitutesToChoose(scene.requests())[0]),
   };
 }

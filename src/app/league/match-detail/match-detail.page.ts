@@ -158,7 +158,7 @@ export class MatchDetailPage implements OnInit {
         id: 'substitute',
         isOffered: canChooseSubstitute(this.scene.requests()),
         label: nextStepTexts[this.scene.language()].choose_substitute,
-        run: this.chat.openOrCreateMatchChat,
+        run: this.chat.chooseSubstituteInChat,
       },
       { id: 'schedule', isOffered: isManager, label: texts.changeDateLabel, run: () => this.openSchedule() },
       {
@@ -196,8 +196,9 @@ export class MatchDetailPage implements OnInit {
     }
     if (step === 'submit' && !this.result.unsentResult()) return { label, run: this.result.openResultModalFromActions };
     if (step === 'set_date') return { label, run: () => this.openSchedule() };
-    const isInChat = step === 'answer_date' || step === 'choose_substitute';
-    return isInChat ? { label, run: this.chat.openOrCreateMatchChat } : undefined;
+    if (step === 'answer_date') return { label, run: this.chat.answerDateInChat, isInChat: true };
+    if (step === 'choose_substitute') return { label, run: this.chat.chooseSubstituteInChat, isInChat: true };
+    return undefined;
   });
 
   constructor() {

@@ -3,6 +3,7 @@ import type { Match, MatchSubstitution } from '../../../core/data/matches/match.
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { isOpenToResult } from '../../matches/match-list.rules';
 import { partnerOf } from '../../matches/match-players.rules';
+import { asStep } from '../messages/step-identity.rules';
 import {
   currentNameIn,
   isWithoutAccount,
@@ -82,13 +83,22 @@ function viewerFor({ match, viewer }: MatchScene, playerId: string | undefined) 
   return { partner, isOwn, isPartner, isAdmin: !!viewer?.rights.choosesPlayers };
 }
 
-/** Whether the viewer can choose a substitute. Only the latest messages are loaded, so this also looks at the match. */
-export const canChooseSubstitute = ({ scene, substitutes }: SubstituteRequests): boolean =>
-  substitutes.some(({ canAssign }) => canAssign) ||
-  playersToReplace(scene)
+/**
+ * The ids of the requests' messages at which the viewer can choose a substitute. Only the latest messages are loaded, so
+ * this also looks at the match.
+ */
+export const substitutesToChoose = ({ scene, substitutes }: SubstituteRequests): readonly string[] => [
+  ...substitutes.filter(({ canAssign }) => canAssign).map(({ messageId }) => messageId),
+  ...playersToReplace(scene)
     .filter(({ replacedPlayerId }) => !substitutes.some(({ requesterId }) => requesterId === replacedPlayerId))
-    .map(({ replacedPlayerId }) => viewerFor(scene, replacedPlayerId))
-    .some(({ isOwn, isPartner, isAdmin }) => isAdmin || (isPartner && !isOwn));
+    .filter(({ replacedPlayerId }) => {
+      const { isOwn, isPartner, isAdmin } = viewerFor(scene, replacedPlayerId);
+      return isAdmin || (isPartner && !isOwn);
+    })
+    .map((request) => asStep.substituteRequested(scene.channel?.id ?? request.sourceChannelId ?? '', request).id),
+];
+
+export const canChooseSubstitute = (requests: SubstituteRequests): boolean => substitutesToChoose(requests).length > 0;
 
 function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteRequest {
   const { match, messages, viewer } = scene;
