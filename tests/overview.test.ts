@@ -125,8 +125,8 @@ test('leads from the overview to each pending request with one tap, on a phone',
 
   const absence = olga.locator('app-review-panel app-match-row', { hasText: 'Substituto' });
   await expect(absence).toContainText('Bruno Sá precisa de substituto. Carla Pinto ainda não escolheu.');
-  // One has a submitted result, one is late, and one has no substitute.
-  await expect(olga.getByRole('button', { name: '3 Jogos' })).toBeVisible();
+  // One has a submitted result, and one is late. Substitutes are the partners' task, so the menu doesn't count them.
+  await expect(olga.getByRole('button', { name: '2 Jogos' })).toBeVisible();
   await absence.getByRole('link', { name: 'Escolher substituto' }).click();
   await expect(olga).toHaveURL(/__match__.*round-3-match-1$/, patient);
 });

@@ -1,10 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import { AdminWorkService, type WorkSection } from '../../shared/admin-work/admin-work.service';
+import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
@@ -55,29 +54,19 @@ export class AdminOverviewSectionComponent {
   private readonly rights = inject(DashboardRightsService);
   protected readonly canOpenMatches = computed(() => this.rights.canAccessAdminSection('matches'));
 
-  private readonly router = inject(Router);
   private readonly work = inject(AdminWorkService);
   protected readonly waitingWork = computed((): readonly WaitingWork[] =>
     this.work.sections().map((section) => {
       const [one, several] = this.texts().tasks[section];
-      const counted = this.work.counts()[section];
-      const count = section === 'matches' && counted !== undefined ? counted + this.substitutes.count() : counted;
+      const count = this.work.counts()[section];
       return { section, label: count === 1 ? one : several, count };
     }),
   );
   /** The number of matches that wait for an admin, but are not in the list of results to review. */
   protected readonly otherMatchCount = computed(() => {
-    const listed = this.matches.recentPriorityMatches.rows().filter(({ isDone }) => !isDone).length;
-    return (this.work.counts().matches ?? 0) - listed;
+    const waiting = this.waitingWork().find(({ section }) => section === 'matches');
+    return (waiting?.count ?? 0) - this.matches.recentPriorityMatches.rows().filter(({ isDone }) => !isDone).length;
   });
-
-  /** Opens the tasks of a section, or the next match without a substitute if only such matches wait. */
-  openWork(section: WorkSection): void {
-    const next = this.substitutes.rows().find(({ isDone }) => !isDone)?.task.match;
-    if (section !== 'matches' || this.work.counts().matches || !next) return this.context().openWaitingWork(section);
-    const queryParams = { focus: 'choose_substitute' };
-    void this.router.navigate(['/app/league/division', next.divisionId, 'match', next.id], { queryParams });
-  }
 
   isOverviewLeagueSelected(league: League): boolean {
     return league.id !== '' && league.id === this.league().id;
