@@ -16,7 +16,8 @@ async function textOf(page: Page): Promise<string> {
     await expect(
       page.locator(':is(app-startup-splash > *, [aria-busy=true], .skeleton, app-section-loading):visible'),
     ).toHaveCount(0);
-    expect(text).not.toContain('A carregar');
+    // A count that isn't known yet is shown as a dash.
+    expect(text).not.toMatch(/A carregar| –$/m);
     expect(text).toBe(before);
   }).toPass({ intervals: [400] });
   return text;
