@@ -217,3 +217,24 @@ test('keeps another admin’s hours of a coach that this device has not loaded y
   await expect(dialog(olga).getByRole('alert')).toContainText('Alguém mudou isto entretanto');
   expect(await club.document(path)).toMatchObject({ availability });
 });
+
+test('keeps the lesson that another admin has added to a class meanwhile', async ({ club, visitAs }) => {
+  const [lesson] = await club.collection('trainingGroups');
+  const path = `trainingGroups/${lesson!.id}`;
+  const [first] = lesson!.data['weeklySlots'] as [{ id: string; weekday: number; startTime: string }];
+  const olga = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
+  await olga.getByRole('tab', { name: /^Turmas/ }).click(patient);
+  await olga.locator('app-week-calendar').getByRole('button', { name: /18:00/ }).first().click();
+  await olga.getByRole('button', { name: 'Editar turma' }).click();
+  const editor = dialog(olga);
+  const save = () => editor.getByRole('button', { name: 'Guardar' }).click();
+  await editor.locator('input[type=time]').fill('18:30');
+  const added = { id: 'added', weekday: first.weekday, startTime: '20:00' };
+  await club.write(path, { ...lesson!.data, weeklySlots: [first, added] });
+  await expect(editor.locator('input[type=time]')).toHaveCount(2);
+  await save();
+  await expect(editor.getByRole('alert')).toContainText('Alguém mudou isto entretanto');
+  await save();
+  await expect(editor).toHaveCount(0);
+  expect(await club.document(path)).toMatchObject({ weeklySlots: [{ ...first, startTime: '18:30' }, added] });
+});

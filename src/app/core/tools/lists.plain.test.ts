@@ -53,3 +53,17 @@ it('keeps a set that is the only edit of a form', () => {
   const [monday, friday] = ['mon 18:00', 'fri 18:00'];
   expect(withOwnEdits(new Set([monday, friday]), new Set([monday]), new Set())).toEqual(new Set([friday]));
 });
+
+it('keeps the lessons that another admin has added, moved or removed meanwhile', () => {
+  const lesson = (id: string, startTime = '18:00') => ({ id, startTime });
+  const before = [lesson('a'), lesson('b'), lesson('c'), lesson('d')];
+  const stored = [lesson('a'), lesson('b', '20:00'), lesson('c'), lesson('new')];
+  const edited = [lesson('own'), lesson('a', '19:00'), lesson('b'), lesson('d')];
+  expect(withOwnEdits(stored, before, edited)).toEqual([
+    lesson('a', '19:00'),
+    lesson('b', '20:00'),
+    lesson('new'),
+    lesson('own'),
+  ]);
+  expect(withOwnEdits(before, before, edited)).toBe(edited);
+});

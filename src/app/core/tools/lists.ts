@@ -43,9 +43,15 @@ export function changedFields<T extends object>(before: T, after: T): Partial<T>
 /** The record as it is stored now, with the fields that this user has edited since `before`. */
 export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
   if (sameContent(edited, before)) return stored;
+  if (sameContent(stored, before)) return edited;
   if (stored instanceof Set && before instanceof Set && edited instanceof Set) {
     const isOwn = (item: unknown) => edited.has(item) !== before.has(item);
     return new Set([...stored, ...edited].filter((item) => (isOwn(item) ? edited : stored).has(item))) as T;
+  }
+  if (areEntries(stored) && areEntries(before) && areEntries(edited)) {
+    const entry = (list: readonly Entry[], id: string) => list.find((one) => one.id === id);
+    const ids = new Set([...stored, ...edited].map(({ id }) => id));
+    return [...ids].flatMap((id) => withOwnEdits(entry(stored, id), entry(before, id), entry(edited, id)) ?? []) as T;
   }
   if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
   const fields = Object.keys({ ...stored, ...edited });
@@ -58,6 +64,13 @@ const isObject = (value: unknown): value is object => typeof value === 'object' 
 
 const isMap = (value: unknown): value is Readonly<Record<string, unknown>> =>
   isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
+
+interface Entry {
+  readonly id: string;
+}
+
+const areEntries = (value: unknown): value is readonly Entry[] =>
+  Array.isArray(value) && value.every((one) => isMap(one) && typeof one['id'] === 'string');
 
 export function groupedBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key): Map<Key, T[]> {
   const groups = new Map<Key, T[]>();
