@@ -6,7 +6,7 @@ import type { Draft } from '../documents/documents';
 import { Beginning, Having, joined } from '../documents/search';
 import { isFields, maps, storedRecord, text, texts, Timestamp, withoutFields, type Fields } from '../documents/values';
 import { unlinkCard } from '../functions/clubs/club-cards';
-import { release } from '../functions/training/training-places';
+import { release } from '../functions/training/training-enrollments';
 import { thumbnailSuffix } from '../files/unused-files';
 import { removeFromQuotes } from '../records/messages';
 import { exitReasons } from '../records/open-places';

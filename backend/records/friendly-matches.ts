@@ -4,7 +4,7 @@ import { isSame, maps, text, withField, type Fields } from '../documents/values'
 import { isDisabled, leagueClubId, readsChannel } from '../rules/roles';
 import { changesOf } from './changes';
 
-/** Frees the places of people who have left the league or are disabled, and cancels matches without a channel. */
+/** Frees the spots of people who have left the league or are disabled, and cancels matches without a channel. */
 export function keepFriendlyMatches(draft: Draft, changes: readonly DocumentChange[]): void {
   const removedFrom = (collection: string) =>
     changesOf(changes, collection).flatMap(({ before, after }) => (before && !after ? before : []));

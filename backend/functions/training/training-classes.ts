@@ -16,7 +16,7 @@ import {
 } from '../payload';
 import { requirePermission } from '../permissions';
 import { changedBy, requireCoach } from './training-coaches';
-import { playersIn } from './training-places';
+import { playersIn } from './training-enrollments';
 import {
   fitsIn,
   freeSlots,

@@ -6,13 +6,13 @@ import type { Call, Callable } from '../call';
 import { optionalId, requireId, requireOneOf } from '../payload';
 import { playerDisabled, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { requireGroup } from './training-classes';
-import { enrol, pathFor, playersIn, release, traineeOf, type Trainee } from './training-places';
+import { enrol, pathFor, playersIn, release, traineeOf, type Trainee } from './training-enrollments';
 
 interface ClassPlace {
   readonly clubId: string;
   readonly groupId: string;
   readonly userId: string;
-  /** The card, for an account that several players share. "" for a player whose place was stored without it. */
+  /** The card, for an account that several players share. "" for a player whose enrollment was stored without it. */
   readonly playerId?: string;
 }
 

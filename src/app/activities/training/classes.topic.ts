@@ -75,7 +75,7 @@ export function classesTopic() {
     return club && user
       ? allOf<unknown>([
           training.answerForClub(club),
-          training.answerPlaces(club, user),
+          training.answerEnrollments(club, user),
           training.answerOwnRequests(club, user),
           ownCards(),
         ])

@@ -33,7 +33,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     groupId: string,
     call: () => Promise<void>,
     fallback: () => string,
-    /** The player for whom a place is requested. Undefined for other calls. */
+    /** The player for whom a spot is requested. Undefined for other calls. */
     requestedPlayerId?: string,
   ): Promise<boolean> {
     if (submittingGroupId()) return false;

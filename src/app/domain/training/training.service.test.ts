@@ -116,7 +116,7 @@ describe('the listeners of training', () => {
       failed(refusal('internal'));
       return () => undefined;
     });
-    const places = () => training().answerPlaces(clubId, 'bruno');
+    const places = () => training().answerEnrollments(clubId, 'bruno');
     follow('bruno');
     await expect.poll(() => training().getClubLoadState(clubId)).toBe('loaded');
     expect(places()).toBeInstanceOf(LoadFailure);

@@ -53,7 +53,7 @@ export class TrainingService {
   private readonly coachesIn = liveByKey(ofClub(collectionNames.trainingCoaches), mapTrainingCoach, options);
   private readonly groupsIn = liveByKey(ofClub(collectionNames.trainingGroups), mapTrainingGroup, options);
   private readonly requestsIn = liveByKey(requestsQuery, mapTrainingJoinRequest, options);
-  private readonly placesOf = liveByKey(
+  private readonly enrollmentsOf = liveByKey(
     (userId) => matching(collectionNames.trainingEnrollments, { userId }),
     mapTrainingEnrollment,
     options,
@@ -63,7 +63,7 @@ export class TrainingService {
   readonly coaches = computed(() => this.coachesIn.all());
   readonly groups = computed(() => this.groupsIn.all());
   readonly requests = computed(() => uniqueById(this.requestsIn.all()));
-  readonly enrollments = computed(() => this.placesOf.all());
+  readonly enrollments = computed(() => this.enrollmentsOf.all());
 
   /** Whether the coaches and classes of a club are loaded. */
   readonly answerForClub = (clubId: string): Answer<true> =>
@@ -98,7 +98,7 @@ export class TrainingService {
     const [user, club] = [userId.trim(), clubId.trim()];
     if (!user) return;
     if (club) this.requestsIn.start(ownIn(club, user));
-    [this.placesOf, this.notificationsOf].forEach(({ start }) => start(user));
+    [this.enrollmentsOf, this.notificationsOf].forEach(({ start }) => start(user));
   }
 
   /** All join requests of the club. */
@@ -144,7 +144,7 @@ export class TrainingService {
     return this.groupsByName(ofCoach, includeArchived);
   }
 
-  /** The classes in which a player could still get a place. */
+  /** The classes in which a player could still get a spot. */
   getOpenGroupsForClub(clubId: string, now = clock.now()): TrainingGroup[] {
     return this.getGroupsForClub(clubId).filter((group) => {
       const coach = this.getCoach(group.coachId);
@@ -173,23 +173,23 @@ export class TrainingService {
   }
 
   getEnrollmentsForUser(clubId: string, userId: string): TrainingEnrollment[] {
-    const places = known(this.placesOf.of(userId)) ?? [];
-    return places.filter((place) => place.clubId === clubId && place.status === 'active');
+    const enrollments = known(this.enrollmentsOf.of(userId)) ?? [];
+    return enrollments.filter((one) => one.clubId === clubId && one.status === 'active');
   }
 
   getNotificationsForUser(userId: string): TrainingNotification[] {
     return [...(known(this.notificationsOf.of(userId)) ?? [])].sort(latestFirst('createdAt'));
   }
 
-  readonly answerPlaces = (clubId: string, userId: string): Answer<readonly TrainingEnrollment[]> =>
-    whenKnown(this.placesOf.of(userId), () => this.getEnrollmentsForUser(clubId, userId));
+  readonly answerEnrollments = (clubId: string, userId: string): Answer<readonly TrainingEnrollment[]> =>
+    whenKnown(this.enrollmentsOf.of(userId), () => this.getEnrollmentsForUser(clubId, userId));
   readonly answerOwnRequests = (clubId: string, userId: string): Answer<readonly TrainingJoinRequest[]> =>
     whenKnown(this.requestsIn.of(ownIn(clubId, userId)), () => this.getRequestsForUser(clubId, userId));
 
   /** The user's next lessons. Needs the coaches and classes only if the user is enrolled in a class. */
   answerUpcomingSessions(clubId: string, userId: string, limits?: SessionLimits): Answer<readonly TrainingSession[]> {
-    const places = this.answerPlaces(clubId, userId);
-    const needed = known(places)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [places];
+    const enrollments = this.answerEnrollments(clubId, userId);
+    const needed = known(enrollments)?.length ? [this.answerCoaches(clubId), this.answerGroups(clubId)] : [enrollments];
     return whenKnown(allOf<unknown>(needed), () => this.getUpcomingSessionsForUser(clubId, userId, limits));
   }
 

@@ -26,7 +26,7 @@ export function getFriendlyMatchDateLabel(
   return prefix ? `${prefix}, ${label}` : label;
 }
 
-/** A match that has started is shown as closed, even if it has free places. */
+/** A match that has started is shown as closed, even if it has free spots. */
 export const closedAfterStart = (match: FriendlyMatch, now: Date): FriendlyMatch =>
   match.status === 'open' && Date.parse(match.startsAt) <= now.getTime() ? { ...match, status: 'closed' } : match;
 

@@ -13,7 +13,7 @@ import type { Engagement } from '../../../domain/matches/engagements.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../../../domain/matches/partner-rotation.rules';
 import { datesOfRounds, type RoundCalendar } from '../../../domain/matches/round.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
-import { placesOfRound } from './round-places.rules';
+import { slotsOfRound } from './round-slots.rules';
 
 export interface SeasonCalendar {
   readonly rounds: readonly Round[];
@@ -100,17 +100,17 @@ export function buildCalendarForSeason(
   };
   const foursOfDivisions = divisions.map(foursOf);
   const daysOf = daysOfRounds(roundCount, calendar);
-  const placesOfRounds = turnsOfRounds.map((turns) => {
+  const slotsOfRounds = turnsOfRounds.map((turns) => {
     const people = foursOfDivisions.flatMap((fours) => fours[turns]!.map((four) => four.map(personIdOf)));
     const ofFirstDivision = foursOfDivisions[0]?.[turns]?.length ?? 0;
     const days = daysOf[turns]!;
-    return { day: days[0], places: placesOfRound(people, ofFirstDivision, days, courts, scheduling, taken) };
+    return { day: days[0], slots: slotsOfRound(people, ofFirstDivision, days, courts, scheduling, taken) };
   });
 
   const rounds: Round[] = [];
   const matches: Match[] = [];
   for (const [index, { division }] of divisions.entries()) {
-    for (const [turns, { day, places }] of placesOfRounds.entries()) {
+    for (const [turns, { day, slots }] of slotsOfRounds.entries()) {
       const number = turns + 1;
       const round: Round = {
         id: buildRoundId(division.id, number),
@@ -127,8 +127,8 @@ export function buildCalendarForSeason(
           seasonId: season.id,
           divisionId: division.id,
           roundId: round.id,
-          // `places` has one entry for each match of the round, in the order of the divisions.
-          ...places.shift()!,
+          // `slots` has one entry for each match of the round, in the order of the divisions.
+          ...slots.shift()!,
           schedulingMeta: {
             mode: scheduling.keepDivisionSameSlot ? 'division_shared' : 'fallback_default',
             note: '',

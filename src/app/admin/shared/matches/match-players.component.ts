@@ -4,14 +4,14 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { WinnerMarkComponent } from '../../../shared/winner-mark.component';
 import type { MatchAvatarItem } from './match-avatars.rules';
-import { PlayerCardComponent } from './player-card.component';
+import { PlayerPopoverComponent } from './player-popover.component';
 
 const hoverDelayMs = 1000;
 
 /** The two teams. With `language`, a player who is hovered or focused for a second shows their details. */
 @Component({
   selector: 'app-match-players',
-  imports: [PlayerCardComponent, WinnerMarkComponent],
+  imports: [PlayerPopoverComponent, WinnerMarkComponent],
   template: `
     @for (team of teams(); track $index) {
       <span class="team">
@@ -40,8 +40,8 @@ const hoverDelayMs = 1000;
         }
       </span>
     }
-    @if (open(); as card) {
-      <app-player-card [player]="card.player" [beside]="card.pill" [language]="language() ?? 'pt-PT'" />
+    @if (open(); as opened) {
+      <app-player-popover [player]="opened.player" [beside]="opened.pill" [language]="language() ?? 'pt-PT'" />
     }
   `,
   styles: `

@@ -98,7 +98,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return known ? nameInMatch(known.scene, userId, accountName) : accountName;
   }
 
-  /** The message as its card shows it. A player could store any text past the app, so the words come from the step. */
+  /** The message as the chat shows it. A player could store any text past the app, so the words come from the step. */
   function cardOf(message: ChatMessage): ChatMessage {
     const { step } = message;
     if (!step?.language) return message;

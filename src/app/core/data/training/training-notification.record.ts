@@ -17,7 +17,7 @@ export interface TrainingNotification {
   readonly requestId?: string;
   /** The player of the class, if several players share the account. */
   readonly playerName?: string;
-  /** True if the player lost a place in the class, false if a request to join was rejected. */
+  /** True if the player lost a spot in the class, false if a request to join was rejected. */
   readonly hadPlace: boolean;
   readonly title: string;
   readonly body: string;

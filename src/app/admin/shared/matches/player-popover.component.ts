@@ -4,12 +4,12 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchAvatarItem } from './match-avatars.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
-const cardWidth = 232;
+const width = 232;
 const margin = 8;
 
 /** Details of a player, shown beside their name and above all other content. */
 @Component({
-  selector: 'app-player-card',
+  selector: 'app-player-popover',
   host: {
     popover: 'manual',
     '[style.left.px]': 'place().left',
@@ -99,9 +99,9 @@ const margin = 8;
     }
   `,
 })
-export class PlayerCardComponent {
+export class PlayerPopoverComponent {
   readonly player = input.required<MatchAvatarItem>();
-  /** The element beside which the card opens. */
+  /** The element beside which this opens. */
   readonly beside = input.required<Element>();
   readonly language = input.required<AppLanguage>();
 
@@ -109,12 +109,12 @@ export class PlayerCardComponent {
   protected readonly place = computed(() => {
     const { left, top, bottom } = this.beside().getBoundingClientRect();
     const above = bottom > innerHeight / 2;
-    const furthest = innerWidth - cardWidth - margin;
+    const furthest = innerWidth - width - margin;
     return { left: Math.max(margin, Math.min(left, furthest)), top: above ? top - margin : bottom + margin, above };
   });
 
   constructor() {
-    const { nativeElement: card } = inject<ElementRef<HTMLElement>>(ElementRef);
-    afterNextRender(() => card.showPopover?.());
+    const { nativeElement: popover } = inject<ElementRef<HTMLElement>>(ElementRef);
+    afterNextRender(() => popover.showPopover?.());
   }
 }

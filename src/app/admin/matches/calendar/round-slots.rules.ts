@@ -4,7 +4,7 @@ import { addMinutesToTime, timeToMinutes } from '../../../core/tools/calendar.ru
 import { groupedBy } from '../../../core/tools/lists';
 import { isAtOnce, type Engagement } from '../../../domain/matches/engagements.rules';
 
-interface Place {
+interface Slot {
   readonly date: string;
   readonly court: string;
   readonly start: number;
@@ -22,11 +22,11 @@ const lateStart = timeToMinutes('21:00');
  * divisions.
  *
  * The first division plays on the round's day, and fills all courts before it uses a later time. The other divisions
- * get the next places, also on later days before the next round. A match moves if another league has taken its court or
- * one of its players: to the earliest free hour on any of these days. When all places are full, the other matches get no
+ * get the next slots, also on later days before the next round. A match moves if another league has taken its court or
+ * one of its players: to the earliest free hour on any of these days. When all slots are full, the other matches get no
  * court. So the dashboard lists them until an admin chooses one.
  */
-export function placesOfRound(
+export function slotsOfRound(
   people: readonly (readonly string[])[],
   ofFirstDivision: number,
   days: readonly string[],
@@ -37,13 +37,13 @@ export function placesOfRound(
   const firstStart = timeToMinutes(defaultStartTime);
   const evening = Math.max(0, lastStart - firstStart);
   const roomOnDay = courts.length * (Math.floor(evening / matchDurationMinutes) + 1);
-  // The first division may also play after `lastStart`. Such matches take no places from the other divisions.
+  // The first division may also play after `lastStart`. Such matches take no slots from the other divisions.
   const late = Math.max(0, ofFirstDivision - roomOnDay);
 
   const takenOn = groupedBy(taken, ({ date }) => date);
-  const placeAt = (date: string, placeOnDay: number): Place => {
-    const start = firstStart + Math.floor(placeOnDay / courts.length) * matchDurationMinutes;
-    const court = courts[placeOnDay % courts.length] ?? '';
+  const slotAt = (date: string, slotOnDay: number): Slot => {
+    const start = firstStart + Math.floor(slotOnDay / courts.length) * matchDurationMinutes;
+    const court = courts[slotOnDay % courts.length] ?? '';
     const atOnce = takenOn.get(date)?.filter((other) => isAtOnce({ start, end: start + matchDurationMinutes }, other));
     return {
       date,
@@ -53,49 +53,48 @@ export function placesOfRound(
       busyPeople: new Set(atOnce?.flatMap((other) => other.people)),
     };
   };
-  const byDay = days.flatMap((date) => Array.from({ length: roomOnDay }, (_, place) => placeAt(date, place)));
+  const byDay = days.flatMap((date) => Array.from({ length: roomOnDay }, (_, slot) => slotAt(date, slot)));
   const ofOthers = byDay.splice(Math.min(ofFirstDivision, roomOnDay));
-  const isLate = ({ start }: Place): boolean => start > lateStart;
-  const places = [...byDay, ...ofOthers.filter((place) => !isLate(place)), ...ofOthers.filter(isLate)];
+  const isLate = ({ start }: Slot): boolean => start > lateStart;
+  const slots = [...byDay, ...ofOthers.filter((slot) => !isLate(slot)), ...ofOthers.filter(isLate)];
   const usual = people.map((_, match) =>
     match < ofFirstDivision && match >= roomOnDay
-      ? placeAt(days[0] ?? '', match)
-      : places[match < ofFirstDivision ? match : (match - late) % places.length]!,
+      ? slotAt(days[0] ?? '', match)
+      : slots[match < ofFirstDivision ? match : (match - late) % slots.length]!,
   );
 
-  const earliestFirst = [...places].sort((a, b) => a.start - b.start);
-  const suits = (match: number, place: Place): boolean =>
-    !people[match]?.some((person) => place.busyPeople.has(person));
-  const matchIn = new Map<Place, number>();
-  /** Places that `findPlace` has already tried to free. Trying again is useless until another match is placed. */
-  const visited = new Set<Place>();
+  const earliestFirst = [...slots].sort((a, b) => a.start - b.start);
+  const suits = (match: number, slot: Slot): boolean => !people[match]?.some((person) => slot.busyPeople.has(person));
+  const matchIn = new Map<Slot, number>();
+  /** Slots that `findSlot` has already tried to free. Trying again is useless until another match is placed. */
+  const visited = new Set<Slot>();
 
-  function findPlace(match: number): boolean {
-    const isPossible = (place: Place) => place.isCourtFree && suits(match, place);
-    const ownPlaces = [usual[match]!, ...earliestFirst];
+  function findSlot(match: number): boolean {
+    const isPossible = (slot: Slot) => slot.isCourtFree && suits(match, slot);
+    const ownSlots = [usual[match]!, ...earliestFirst];
     const found =
-      ownPlaces.find((place) => !matchIn.has(place) && isPossible(place)) ??
-      ownPlaces.filter(isPossible).find((place) => {
-        if (visited.has(place)) return false;
-        visited.add(place);
-        return findPlace(matchIn.get(place)!);
+      ownSlots.find((slot) => !matchIn.has(slot) && isPossible(slot)) ??
+      ownSlots.filter(isPossible).find((slot) => {
+        if (visited.has(slot)) return false;
+        visited.add(slot);
+        return findSlot(matchIn.get(slot)!);
       });
     if (found) matchIn.set(found, match);
     return found !== undefined;
   }
   const crowded = [...people.keys()].filter((match) => {
-    const isPlaced = findPlace(match);
+    const isPlaced = findSlot(match);
     if (isPlaced) visited.clear();
     return !isPlaced;
   });
 
-  const placeOf = new Map([...matchIn].map(([place, match]) => [match, place]));
+  const slotOf = new Map([...matchIn].map(([slot, match]) => [match, slot]));
   for (const match of crowded) {
-    const place = [usual[match]!, ...earliestFirst].find((one) => suits(match, one)) ?? usual[match]!;
-    placeOf.set(match, { ...place, court: '' });
+    const slot = [usual[match]!, ...earliestFirst].find((one) => suits(match, one)) ?? usual[match]!;
+    slotOf.set(match, { ...slot, court: '' });
   }
   return people.map((_, match) => {
-    const { date, court, start } = placeOf.get(match)!;
+    const { date, court, start } = slotOf.get(match)!;
     return {
       scheduledDate: date,
       courtName: court,

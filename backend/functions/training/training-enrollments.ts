@@ -49,7 +49,7 @@ export function playersIn({ participants, participantUserIds }: Fields): Fields[
   return [...named, ...nameless.map((userId) => ({ userId }))];
 }
 
-/** Adds a player to a class. If this player gets the last free place, the class is marked as full. */
+/** Adds a player to a class. If this player gets the last free spot, the class is marked as full. */
 export function enrol(draft: Draft, { path, id, fields }: StoredDocument, trainee: Trainee): void {
   const players = playersIn(fields);
   if (players.some(trainee.is)) return;
