@@ -6,6 +6,7 @@ import { enterLeague } from '../../../testing/opened-league';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { AdminVisualSectionComponent } from './admin-visual-section.component';
 import { visualPresets } from './branding.rules';
 import { brandingTopic } from './branding.topic';
 
@@ -43,4 +44,22 @@ it('stores the colours and the language, and keeps the pictures of the league', 
   await topic.saveLeagueBranding();
   expect(topic.outcome()).toEqual({ message: 'League branding saved successfully.' });
   expect(shown()).toMatchObject({ defaultLanguage: 'en-GB', bannerUrl });
+});
+
+it('takes no other colour while one is being stored, because it would get lost', async () => {
+  TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague()]);
+  let finish = (): void => undefined;
+  const stored = new Promise<void>((resolve) => (finish = resolve));
+  vi.spyOn(TestBed.inject(FirebaseDataService), 'changeLeague').mockReturnValue(stored);
+  const fixture = TestBed.createComponent(AdminVisualSectionComponent);
+  await fixture.whenStable();
+  const page = fixture.nativeElement as HTMLElement;
+  const open = () => page.querySelectorAll('.presets button:enabled, .languages button:enabled, input:enabled').length;
+  const before = open();
+  page.querySelector<HTMLButtonElement>('.presets button')!.click();
+  page.querySelector<HTMLButtonElement>('.button.wide')!.click();
+  await fixture.whenStable();
+  expect(open()).toBe(0);
+  finish();
+  await vi.waitFor(() => expect(open()).toBe(before));
 });
