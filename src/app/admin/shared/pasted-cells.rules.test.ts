@@ -111,3 +111,12 @@ it.each(['🎾 Liga de los martes 🎾', '*Torneio da Foz* 🏆', '🎾 Tuesday 
 
 it('finds name and address when the header has them swapped', () =>
   expect(cellReaderFor('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));
+
+it.each([
+  ['Ben Hill; Benny; 2', 'Ben Hill|Benny|||2'],
+  ['Ben Hill; ; suplente', 'Ben Hill|||suplente'],
+  ['Ben Hill; 2; ; ; 1', 'Ben Hill|2|||1'],
+])('reads "%s" below the headings of this app, also if the email address was left out', (line, cells) => {
+  const read = cellReaderFor('Nome; Nickname; Email; Estado; Divisão');
+  expect(read(line).join('|').replace(/\|+$/, '')).toBe(cells);
+});

@@ -57,8 +57,10 @@ export function pastedCells(line: string, tableSeparator?: string): string[] {
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
   const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];
-  // A line that ends before the email address has no columns: "Ana Reis; suplente".
-  const isInTable = separatorOf(line) === tableSeparator && cells.slice(emailColumn).some((cell) => cell !== '');
+  // A typed line may leave out the email address: "Ana Reis; suplente" or "Ana Reis; Nita; 2".
+  const [email = '', ...placement] = cells.slice(emailColumn);
+  const hasEmailColumn = !isPlacement(email) && [email, ...placement].some((cell) => cell !== '');
+  const isInTable = separatorOf(line) === tableSeparator && hasEmailColumn;
   const isInColumns = cells.length === columns || isInTable;
   const [name = '', nickname, ...about] = isInColumns ? inTheirColumns(withEmail) : withPlacement(withEmail);
   return [...nameAndNickname(name, nickname), ...about];
