@@ -249,6 +249,18 @@ describe('layer', () => {
     expect(document.querySelector('[role=alertdialog]')).toBeNull();
   });
 
+  it('ends a question when its user leaves the page, also if they have begun to answer', async () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+    const question = { heading: 'Recusar?', confirm: 'Recusar', cancel: 'Voltar', placeholder: 'Porquê?', longest: 9 };
+    const answer = TestBed.inject(DialogsService).prompt(question);
+    const field = await vi.waitUntil(() => document.querySelector<HTMLTextAreaElement>('[role=alertdialog] textarea'));
+    field.value = 'Trocado';
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    await TestBed.inject(Router).navigateByUrl('/outra');
+    expect([document.querySelector('[role=alertdialog]'), isAsking()]).toEqual([null, false]);
+    expect(await answer).toBeUndefined();
+  });
+
   it('asks once after a double tap, and again after an answer', async () => {
     const dialogs = TestBed.inject(DialogsService);
     const question = { heading: 'Desativar?', message: 'Bruno Sá', confirm: 'Desativar', cancel: 'Voltar' };

@@ -44,7 +44,7 @@ export interface WrittenAnswer {
             [attr.aria-label]="field.placeholder"
             [placeholder]="field.placeholder"
             [maxLength]="field.longest"
-            (input)="text.set(words.value)"
+            (input)="type(words.value, $event)"
           ></textarea>
         }
         <div class="app-dialog-foot">
@@ -122,4 +122,10 @@ export class QuestionComponent {
 
   protected readonly text = signal('');
   protected readonly lines = computed(() => this.question().message?.split('\n') ?? []);
+
+  protected type(text: string, event: Event): void {
+    this.text.set(text);
+    // A dialog with input comes back with its page. This one belongs to no page, and would ask the next user.
+    event.stopPropagation();
+  }
 }
