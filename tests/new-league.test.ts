@@ -43,7 +43,7 @@ for (const pause of [50, 500, 3000]) {
       await later.getByRole('button', { name: 'Concluir setup' }).click();
     }
     if (found.places > 0) {
-      await expect(later.locator('dialog.app-dialog:visible')).toContainText('A liga foi preparada.');
+      await expect(later.locator('dialog.app-dialog:visible')).toContainText(/A liga foi preparada\..*Liga Verão/s);
     }
     await expect.poll(kept).toBe('');
     expect(await stored(club)).toEqual(whole);
