@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
-import { choose, chooseAndConfirm, coming, matchPath, startChannel, submit, typeSets } from './match-page';
+import { chatPath, choose, chooseAndConfirm, coming, matchPath, startChannel, submit, typeSets } from './match-page';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -252,6 +252,9 @@ test('leaves no gap in any league when a player is disabled and deleted', async 
   await expect(division).toContainText('Sub');
   const next = await club.document('matches/liga-de-verao-season-1-division-2-round-3-match-1');
   expect(next['substitutions']).toMatchObject([{ status: 'requested', replacedPlayerName: 'Helena Vaz' }]);
+  const eva = await visitAs('eva', { path: chatPath('liga-de-verao-season-1-division-2-round-3-match-1') });
+  await eva.getByRole('button', { name: 'Adicionar substituto' }).click();
+  await expect(dialog(eva)).toContainText('Convida alguém de fora da liga');
 
   await helena.getByRole('button', { name: 'Gerir' }).click();
   await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
