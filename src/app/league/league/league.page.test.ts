@@ -107,6 +107,7 @@ describe('league page', () => {
     await press('Div 1');
     expect([texts(players), texts('app-standings-card .pill')]).toEqual([['verao first'], ['Division 1']]);
     expect(texts('app-games-card [aria-pressed=true]')).toEqual(['Open matches 0']);
+    expect(texts('app-games-card .state p')).toEqual(['All matches of this division have a result.']);
     expect(texts('app-performance-card .pill')).toEqual(['Division 2']);
   });
 

@@ -70,6 +70,10 @@ export function divisionMatchesTopic(league: LeagueTopic, players: PlayersTopic)
     );
   });
 
+  const areAllPlayed = computed(
+    () => focusedDivisionMatches().length > 0 && focusedDivisionMatches().every(isCompletedMatch),
+  );
+
   function buildMatchCard(match: Match, now: number): LeagueMatchCard {
     const { id, divisionId, roundId } = match;
     const round = rounds.getRoundById(roundId);
@@ -115,6 +119,7 @@ export function divisionMatchesTopic(league: LeagueTopic, players: PlayersTopic)
     matchScopeItems,
     shownScope,
     visibleMatchRoundGroups,
+    areAllPlayed,
     selectMatchScope: (scope: MatchScope) => league.selectedMatchScope.set(scope),
     openMatchDetail,
   };

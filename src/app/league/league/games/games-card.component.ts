@@ -49,7 +49,7 @@ import { MatchTileComponent } from './match-tile.component';
       } @empty {
         <div class="state">
           <strong>{{ texts.noGamesTitle }}</strong>
-          <p class="small">{{ texts.noGamesBody }}</p>
+          <p class="small">{{ games().areAllPlayed() ? texts.allPlayedBody : texts.noGamesBody }}</p>
         </div>
       }
     }
