@@ -124,6 +124,22 @@ describe('league page', () => {
     expect(element.querySelectorAll('app-standings-card tr[aria-current]')).toHaveLength(1);
   });
 
+  it('leaves room for points with decimals', async () => {
+    const score = [
+      { teamA: 6, teamB: 4 },
+      { teamA: 6, teamB: 3 },
+    ];
+    readMatches = async (id) => [aMatch({ divisionId: id, status: 'final', score })];
+    const { element, fixture } = await open();
+    const { structureSettings, ...league } = leagueNamed('verao');
+    const settings = { ...structureSettings, presencePoints: 10.25 };
+    TestBed.inject(LeagueContextService).updateLeague({ ...league, structureSettings: settings });
+    await fixture.whenStable();
+    const points = element.querySelector<HTMLElement>('td.points')!;
+    expect(points.innerText).toBe('12.25');
+    expect(points.scrollWidth).toBeLessThanOrEqual(points.clientWidth);
+  });
+
   it('shows a loading state for a league without cached lists', async () => {
     const { fixture, texts } = await open();
     readMembers = () => new Promise(() => undefined);

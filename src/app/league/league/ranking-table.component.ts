@@ -280,7 +280,6 @@ function nameParts(name: string): readonly string[] {
         width: 22px !important;
       }
 
-      .points,
       .difference {
         width: 36px !important;
       }

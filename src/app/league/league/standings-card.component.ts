@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, computed, ElementRef, input, viewChild } from '@angular/core';
 
 import { formatLeagueRankingPoints } from '../../core/language/points.rules';
-import { shortTableRows } from './division-table.rules';
+import { shortTableRows, type StandingViewRow } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LoadingLeagueComponent } from './loading-league.component';
@@ -107,16 +107,17 @@ export class StandingsCardComponent {
     const texts = this.league().texts();
     const settings = this.standings().tableSettings();
     const shown = { played: true, wins: settings?.showWins, losses: settings?.showLosses };
+    const pointsOf = ({ totalPoints }: StandingViewRow) =>
+      formatLeagueRankingPoints(totalPoints, this.league().language());
+    const rows = this.standings().visibleStandingRows();
+    const longest = Math.max(0, ...rows.map((row) => pointsOf(row).length));
+    // The last column also has room on its right.
+    const pointsWidth = Math.max(34, 9 * longest + (settings?.showSetDifference ? 0 : 12));
     const columns: readonly TableColumn[] = [
       { id: 'played', label: texts.standingGamesShortLabel, width: 23, valueOf: (row) => row.gamesPlayed },
       { id: 'wins', label: texts.standingWinsShortLabel, width: 23, valueOf: (row) => row.matchWins },
       { id: 'losses', label: texts.standingLossesShortLabel, width: 23, valueOf: (row) => row.matchLosses },
-      {
-        id: 'points',
-        label: texts.pointsShortLabel,
-        width: 34,
-        valueOf: (row) => formatLeagueRankingPoints(row.totalPoints, this.league().language()),
-      },
+      { id: 'points', label: texts.pointsShortLabel, width: pointsWidth, valueOf: pointsOf },
       { id: 'difference', label: texts.pointDiffShortLabel, width: 35, valueOf: (row) => row.pointDiffLabel },
     ];
     const isShown = { ...shown, points: true, difference: settings?.showSetDifference };
