@@ -14,6 +14,10 @@ const ptPT = {
     `Com o número de lugares da nova época, não ficam na divisão que a tabela indica: ${players}.`,
   equalNumbers: (count: number): string => `Com ${count} a subir e ${count} a descer, ficam todas iguais.`,
   beforeConfirming: 'Podes igualá-las em “Jogadores & Divisões”, antes de confirmares os plantéis.',
+  tooMany: (count: number): string =>
+    inNumber(`Há ${count} jogador(es) a mais para os lugares: muda o tamanho da liga ou escolhe suplentes.`),
+  tooFew: (count: number): string =>
+    inNumber(`Há ${count} jogador(es) a menos para os lugares: muda o tamanho da liga ou adiciona jogadores.`),
   moves: (moves: string): string => `Para igualar as divisões, move ${moves}.`,
   move: ({ count, from, to }: EvenMove): string =>
     `${count} ${count === 1 ? 'jogador' : 'jogadores'} de ${from} para ${to}`,
@@ -29,6 +33,10 @@ const enGB: typeof ptPT = {
     `With the places of the next season, these players don’t get the division that the table shows: ${players}.`,
   equalNumbers: (count) => `With ${count} up and ${count} down, all divisions stay equal.`,
   beforeConfirming: 'You can even them out in “Players & Divisions” before you confirm the rosters.',
+  tooMany: (count) =>
+    inNumber(`${count} player(s) too many for the places: change the size of the league or choose substitutes.`),
+  tooFew: (count) =>
+    inNumber(`${count} player(s) too few for the places: change the size of the league or add players.`),
   moves: (moves) => `To even out the divisions, move ${moves}.`,
   move: ({ count, from, to }) => `${count} ${count === 1 ? 'player' : 'players'} from ${from} to ${to}`,
 };
@@ -44,6 +52,10 @@ const esES: typeof ptPT = {
     `Con las plazas de la nueva temporada, no quedan en la división que indica la tabla: ${players}.`,
   equalNumbers: (count) => inNumber(`Con ${count} ascenso(s) y ${count} descenso(s), todas quedan iguales.`),
   beforeConfirming: 'Puedes igualarlas en “Jugadores y Divisiones” antes de confirmar las plantillas.',
+  tooMany: (count) =>
+    inNumber(`Hay ${count} jugador(es) de más para las plazas: cambia el tamaño de la liga o elige suplentes.`),
+  tooFew: (count) =>
+    inNumber(`Hay ${count} jugador(es) de menos para las plazas: cambia el tamaño de la liga o añade jugadores.`),
   moves: (moves) => `Para igualar las divisiones, mueve ${moves}.`,
   move: ({ count, from, to }) => `${count} ${count === 1 ? 'jugador' : 'jugadores'} de ${from} a ${to}`,
 };
@@ -68,7 +80,10 @@ export function unevenSeason(
 /** The same for the season that follows the running one, with the way to even out its divisions. */
 export function unevenNextSeason(divisions: readonly FilledDivision[], language: AppLanguage): string {
   const sentence = unevenSeason(divisions, language);
-  return sentence && `${sentence} ${unevenTexts[language].beforeConfirming}`;
+  const { beforeConfirming, tooMany, tooFew } = unevenTexts[language];
+  const excess = divisions.reduce((sum, { players, places }) => sum + players - places, 0);
+  const advice = excess > 0 ? tooMany(excess) : excess < 0 ? tooFew(-excess) : beforeConfirming;
+  return sentence && `${sentence} ${advice}`;
 }
 
 /** Names the players who leave the divisions, or get another one than the tables say; "" without any. */
