@@ -25,6 +25,9 @@ test('applies new rules from the next season on, and exports the ranking as CSV 
   await section.getByLabel('Descrição').focus();
   await olga.keyboard.insertText('x'.repeat(560));
   await expect(section.getByText('Até 500 caracteres.')).toBeVisible();
+  await section.getByLabel('Trigger').selectOption('Penalização por derrota');
+  await section.getByLabel('Pontos a somar ou a tirar').fill('1');
+  await expect(section.getByText('Com este número, quem perde recebe pontos.')).toBeVisible();
   await section.getByRole('tab', { name: 'Tabela e Ranking' }).click();
   await section.getByRole('switch', { name: 'Ativar ranking da liga' }).click();
   await expectAccessible(olga);
