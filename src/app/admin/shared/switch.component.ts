@@ -51,6 +51,7 @@ import { Component, input, output } from '@angular/core';
       display: grid;
       flex: 1 1 5em;
       min-width: 0;
+      padding-block: var(--space-1);
       overflow-wrap: anywhere;
     }
 

@@ -58,16 +58,19 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     <div>
       <app-switch
         [label]="'Gerar automaticamente no arranque da época' | phrase"
+        [note]="withoutEffect | phrase"
         [value]="scheduling.autoGenerateOnSeasonStart"
         (chosen)="copy().setSchedulingFlag('autoGenerateOnSeasonStart', $event)"
       />
       <app-switch
         [label]="'Manter divisão no mesmo horário' | phrase"
+        [note]="withoutEffect | phrase"
         [value]="scheduling.keepDivisionSameSlot"
         (chosen)="copy().setSchedulingFlag('keepDivisionSameSlot', $event)"
       />
       <app-switch
         [label]="'Usar disponibilidade dos jogadores' | phrase"
+        [note]="withoutEffect | phrase"
         [value]="scheduling.usePlayerAvailability"
         (chosen)="copy().setSchedulingFlag('usePlayerAvailability', $event)"
       />
@@ -101,6 +104,8 @@ export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly leagueName = input.required<string>();
   protected readonly clock = clock;
+  /** The calendar doesn't consult some of the options. */
+  protected readonly withoutEffect = 'Fica guardado, mas não muda o calendário.';
   protected readonly shortestMatch = shortestMatch;
 
   protected readonly avoidRepeatedPartnersStatus = computed((): Phrase => {

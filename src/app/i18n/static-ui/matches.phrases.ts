@@ -20,6 +20,10 @@ export const matchesPhrases = {
     'Mantener la división en el mismo horario',
   ],
   'Usar disponibilidade dos jogadores': ['Use player availability', 'Usar disponibilidad de los jugadores'],
+  'Fica guardado, mas não muda o calendário.': [
+    'This is stored, but doesn’t change the schedule.',
+    'Queda guardado, pero no cambia el calendario.',
+  ],
   'Validação antes de gerar': ['Validation before generation', 'Validación antes de generar'],
   'Filtros da fila ativa': ['Active queue filters', 'Filtros de la cola activa'],
   'Comunicação dos jogos': ['Match communication', 'Comunicación de los partidos'],
