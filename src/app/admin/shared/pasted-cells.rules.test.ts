@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { listFormat } from './list-format.texts';
-import { cellReaderFor, isPlayerBulkImportHeaderLine, pastedCells, pastedHeading } from './pasted-cells.rules';
+import { pastedCells } from './pasted-cells.rules';
 
 it.each([
   ['Ben Hill; ; ben@ria.test; suplente', 'Ben Hill||ben@ria.test|suplente'],
@@ -63,60 +62,4 @@ it.each([
   ['Xico; xico@amigos', 'Xico||xico@amigos'],
 ])('finds the columns of "%s"', (line, cells) => {
   expect(pastedCells(line).join('|').replace(/\|+$/, '')).toBe(cells);
-});
-
-it.each([
-  ...['Nome; Nickname; Email; Estado; Divisão', 'Name, Email', 'Jugadores;;;'],
-  ...['Nome', 'Nombre', 'Name', 'Jogadores', 'Jugador', '*Players (12)* 🎾'],
-  ...['Nº; Jugador', 'N.º\tNome\tTelefone', '#, Player', '\tNombre', 'Nº Jugador'],
-])('reads "%s" as a header', (line) => expect(isPlayerBulkImportHeaderLine(line)).toBe(true));
-
-it.each(['Nome Certo; Email', 'Jogador 1', 'Jogador (1)', 'Ana Player'])('reads no header in "%s"', (line) =>
-  expect(isPlayerBulkImportHeaderLine(line)).toBe(false),
-);
-
-it.each([
-  'Div Costa',
-  'Diva 3',
-  'Ana Divisão',
-  'Divisão 1; Ana Reis',
-  '1ª divisão, Ana Reis, ana@ria.test',
-  '3ª divisão: Ana, Rui',
-  'Liga da Foz',
-  'Ana na liga ✅',
-  '🎾 Liga: Ana 🎾',
-])('reads "%s" as a player', (line) => expect(pastedHeading(line)).toBeUndefined());
-
-it.each(Object.values(listFormat))('reads the heading in the hint "%s"', (hint) => {
-  const heading = /“(Divis\S+ 1)”/.exec(hint)?.[1] ?? '';
-  expect(pastedHeading(heading)).toEqual({ division: '1' });
-});
-
-it.each([
-  ...['*3ª divisão* 🎾', '3.ª Divisão:', '3a division', '3rd Division', 'Divisão 3', 'DIV. 3', '3ª Div. (8)'],
-  ...[
-    '3️⃣ Divisão 3',
-    'Divisão 3;;;',
-    'Terceira divisão',
-    'Tercera división:',
-    '3ª Divisão - terças 19h',
-    'Divisão 3 (terças, 20h)',
-    'Divisão 3 - sem suplentes',
-  ],
-])('reads "%s" as a heading', (line) => expect(pastedHeading(line)).toEqual({ division: '3' }));
-
-it.each(['🎾 Liga de los martes 🎾', '*Torneio da Foz* 🏆', '🎾 Tuesday League'])('reads "%s" as a title', (line) =>
-  expect(pastedHeading(line)).toEqual({}),
-);
-
-it('finds name and address when the header has them swapped', () =>
-  expect(cellReaderFor('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));
-
-it.each([
-  ['Ben Hill; Benny; 2', 'Ben Hill|Benny|||2'],
-  ['Ben Hill; ; suplente', 'Ben Hill|||suplente'],
-  ['Ben Hill; 2; ; ; 1', 'Ben Hill|2|||1'],
-])('reads "%s" below the headings of this app, also if the email address was left out', (line, cells) => {
-  const read = cellReaderFor('Nome; Nickname; Email; Estado; Divisão');
-  expect(read(line).join('|').replace(/\|+$/, '')).toBe(cells);
 });

@@ -1,13 +1,7 @@
 import { truncate } from '../../core/tools/truncate';
-import {
-  columnsIn,
-  isEmptyLine,
-  isPlayerBulkImportHeaderLine,
-  pastedHeading,
-  separatorOf,
-  type ColumnsNamed,
-  type PastedHeading,
-} from './pasted-cells.rules';
+import { columnsIn, isPlayerBulkImportHeaderLine, type ColumnsNamed } from './pasted-columns.rules';
+import { pastedHeading, type PastedHeading } from './pasted-headings.rules';
+import { isEmptyLine, separatorOf } from './pasted-text.rules';
 
 /** A line of a pasted list. Empty lines are left out. */
 export interface PastedLine {

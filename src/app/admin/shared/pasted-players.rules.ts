@@ -6,15 +6,9 @@ import {
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
-import {
-  cellReaderFor,
-  columns,
-  inTheirColumns,
-  isPlacement,
-  pastedCells,
-  type PastedHeading,
-  type PastedStatus,
-} from './pasted-cells.rules';
+import { columns, inTheirColumns, pastedCells } from './pasted-cells.rules';
+import { cellReaderFor } from './pasted-columns.rules';
+import { isPlacement, type PastedHeading, type PastedStatus } from './pasted-headings.rules';
 import { pastedLines } from './pasted-lines.rules';
 
 /** The possible warnings about a pasted player, in the order in which they are shown. */

@@ -1,6 +1,8 @@
 import { withoutEmoji } from '../../core/names/text-keys';
-import { isPlacement, pastedCells, separatorOf } from './pasted-cells.rules';
+import { pastedCells } from './pasted-cells.rules';
+import { isPlacement } from './pasted-headings.rules';
 import { pastedLines, type PastedLine } from './pasted-lines.rules';
+import { separatorOf } from './pasted-text.rules';
 
 /** A list with lines such as "Gil, Beatriz": a surname and a first name, or a name and a nickname. */
 export interface UnclearNames {
