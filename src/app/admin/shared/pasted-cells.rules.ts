@@ -32,7 +32,7 @@ function nameAndNickname(typed: string, nickname = ''): [string, string] {
  * means that each cell is already in its column.
  */
 export function pastedCells(line: string, tableSeparator?: string): string[] {
-  const [first = '', ...others] = cellsOf(line);
+  const [first = '', ...others] = withAddressesJoined(cellsOf(line));
   const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
@@ -58,12 +58,41 @@ function withPlacement(cells: readonly string[]): string[] {
 }
 
 /** Also matches an incomplete address, which would otherwise become a nickname. */
-const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*$/.test(cell);
+const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*( [^\s@]+@[^\s@]+)*$/.test(cell);
 
 /** Splits a name and an address, such as "Ben Hill <ben@ria.test>" or "Ben ben@ria.test (sub)". */
 function nameAndEmail(text: string): string[] {
   const [, name, email, note = ''] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?(\s.*)?$/.exec(text) ?? [];
-  return name !== undefined && email !== undefined ? [`${name}${note}`.trim(), email] : [text];
+  if (name === undefined || email === undefined) return [text];
+  const addresses = [email, ...(note.match(address) ?? [])].join(' ');
+  const others = note.replace(address, '').trim();
+  return isPlacement(others) ? [name, addresses, others] : [`${name} ${others}`.trim(), addresses];
+}
+
+const address = /[^\s<>(),;:/@]+@[^\s<>(),;:/@]+/g;
+/** The addresses in a cell such as "ana@ria.test / ana2@ria.test". A single one can be incomplete. */
+export function addressesIn(cell: string): readonly string[] {
+  const found = [...new Set(cell.match(address))];
+  return found.length > 1 ? found : [cell];
+}
+
+/** Puts several addresses of a person into one cell: "Ana; ana@ria.test; ana2@ria.test". */
+const withAddressesJoined = (cells: readonly string[]): string[] =>
+  cells.reduce<string[]>((joined, cell) => {
+    const isAnother = isEmailLike(cell) && isEmailLike(joined.at(-1)?.split(' ').at(-1) ?? '');
+    return isAnother ? [...joined.slice(0, -1), `${joined.at(-1)} ${cell}`] : [...joined, cell];
+  }, []);
+
+/** Matches what stands between the names of a pair. Surnames can have an "e" or "y", as in "Sá e Melo". */
+const betweenNames = /\s*[/+&]\s*/;
+
+/** Two or more players if the name is that of a pair, as in "Ana / Rui; ; ana@ria.test / rui@ria.test". */
+export function playersIn(cells: readonly string[]): (readonly string[])[] {
+  const [typed = '', nickname = '', email = '', ...about] = cells;
+  const names = typed.split(betweenNames).map(withoutMarks);
+  if (names.length === 1 || !names.every((name) => /\p{L}{2}/u.test(name) && !isPlacement(name))) return [cells];
+  const [nicknames, addresses] = [nickname.split(betweenNames), addressesIn(email)];
+  return names.map((name, index) => [name, nicknames[index] ?? '', addresses[index] ?? '', ...about]);
 }
 
 /** Moves an email address from the name or nickname column to the email column. */
@@ -74,7 +103,7 @@ export function inTheirColumns(cells: readonly string[]): string[] {
   if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
   if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
   if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
-  return [...cells];
+  return withDivision(cells);
 }
 
 /** Moves a division that directly follows the address out of the status column. */

@@ -13,7 +13,7 @@ it.each(['Nome Certo; Email', 'Jogador 1', 'Jogador (1)', 'Ana Player'])('reads 
 );
 
 it('finds name and address when the header has them swapped', () =>
-  expect(cellReaderFor('Email; Nome')('Ben Hill; ben@ria.test')).toEqual(['Ben Hill', '', 'ben@ria.test', '', '']));
+  expect(cellReaderFor('Email; Nome')('Ben Hill; ben@ria.test')).toEqual([['Ben Hill', '', 'ben@ria.test', '', '']]));
 
 it.each([
   ['Ben Hill; Benny; 2', 'Ben Hill|Benny|||2'],
@@ -21,5 +21,5 @@ it.each([
   ['Ben Hill; 2; ; ; 1', 'Ben Hill|2|||1'],
 ])('reads "%s" below the headings of this app, also if the email address was left out', (line, cells) => {
   const read = cellReaderFor('Nome; Nickname; Email; Estado; Divisão');
-  expect(read(line).join('|').replace(/\|+$/, '')).toBe(cells);
+  expect(read(line)[0]!.join('|').replace(/\|+$/, '')).toBe(cells);
 });

@@ -17,8 +17,15 @@ it.each([
   ['Nº;Nome do atleta;Endereço de email\n1;Rui Sá', ['Nome do atleta', 'Endereço de email'], [], []],
   ['🎾 Liga da Foz 🎾\nDivisão 1\nRui Sá\nSuplentes:\nEva Luz', [], [], ['🎾 Liga da Foz 🎾']],
 ])('says what counts in "%s"', (text, read, ignored, otherLines) =>
-  expect(readingOf(text)).toEqual({ columns: read.length > 0 ? { read, ignored } : undefined, otherLines }),
+  expect(readingOf(text)).toEqual({ columns: read.length > 0 ? { read, ignored } : undefined, pairs: [], otherLines }),
 );
 
 it('takes many lines above a table for players', () =>
   expect(readingOf('Ana\nRui\nEva\nGil\nNome;Email\nZé').otherLines).toEqual([]));
+
+it('names the pairs, and a column that may have the divisions', () =>
+  expect(readingOf('Nome;Nível\nAna / Rui;2\nEva e Gil;3')).toEqual({
+    columns: { read: ['Nome'], ignored: ['Nível'], level: 'Nível' },
+    pairs: ['Ana / Rui'],
+    otherLines: [],
+  }));

@@ -6,8 +6,8 @@ import {
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
-import { columns, inTheirColumns, pastedCells } from './pasted-cells.rules';
-import { cellReaderFor } from './pasted-columns.rules';
+import { addressesIn, columns, inTheirColumns, playersIn } from './pasted-cells.rules';
+import { hasDivisionFirst } from './pasted-columns.rules';
 import { isPlacement, type PastedHeading, type PastedStatus } from './pasted-headings.rules';
 import { pastedLines } from './pasted-lines.rules';
 
@@ -15,7 +15,9 @@ import { pastedLines } from './pasted-lines.rules';
 export type PastedWarning =
   | 'missing_name'
   | 'duplicate_identity'
+  | 'odd_name'
   | 'invalid_email'
+  | 'several_emails'
   | 'shared_email'
   | 'unknown_status'
   | 'several_people'
@@ -31,6 +33,8 @@ interface PlayerLine extends Required<DescribedPerson> {
   readonly division: string;
   /** The status as typed, if it is not one of this app, such as "lesionado". The player counts as "active". */
   readonly unknownStatus?: string;
+  /** Whether the line has other addresses, too. Only the first one counts. */
+  readonly hasOtherEmails: boolean;
 }
 
 export interface PastedPlayer extends PlayerLine {
@@ -53,7 +57,7 @@ export interface PastedListScene {
 function parsePlayerStatus(cell: string, usual: PastedStatus = 'active'): PastedStatus {
   const status = foldText(cell);
   if (status === '') return usual;
-  if (/supl|^sub(stitutes?)?$/.test(status)) return 'substitute';
+  if (/supl|^reserv|^sub(stitutes?)?$/.test(status)) return 'substitute';
   return /fora|fuera|^outside|inactiv|inativ|disabled/.test(status) ? 'outside' : 'active';
 }
 
@@ -79,26 +83,64 @@ function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] 
   return players.filter(([name]) => name !== '');
 }
 
+const capitals = /^[^\p{Ll}]*\p{Lu}{3}[^\p{Ll}]*$/u;
+const smallWords = /(?<= )(da|das|de|del|do|dos|e|la|y)(?= )/gi;
+/** Clubs often keep names in capitals: "JOÃO DA SILVA" becomes "João da Silva". */
+const withoutCapitals = (name: string): string =>
+  capitals.test(name)
+    ? name
+        .toLowerCase()
+        .replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())
+        .replace(smallWords, (word) => word.toLowerCase())
+    : name;
+
+/** Moves a status or a division behind a name to its column: "Eva (suplente)". "João (2)" tells namesakes apart. */
+function withoutNote([typed = '', nickname = '', email = '', ...about]: readonly string[]): readonly string[] {
+  const [, name = typed, note = ''] = /^(.+) \((\D.*|\d+\D.*)\)$/.exec(typed) ?? [];
+  const isFree = about.every((cell) => cell === '') && isPlacement(note);
+  return isFree ? inTheirColumns([name, nickname, email, note]) : [typed, nickname, email, ...about];
+}
+
+/** The columns of each player. */
+const fieldsIn = (cells: readonly string[], hasSeveral = false): (readonly string[])[] =>
+  (hasSeveral ? expandSetupImportLine(cells) : [cells])
+    .flatMap((player) => playersIn(inTheirColumns(player.slice(0, columns))))
+    .map(withoutNote);
+
+/** Says that a player takes part, so it needs no warning. */
+const takesPart = /^(confirmad[oa]|confirmed|inscrit[oa]|efetiv[oa]|titular|pag[oa]|pagad[oa]|paid|ok|sim|si|yes)$/;
+
+/** Matches titles, and "Eva e Gil" or "Ana Reis e Rui Sá", but not "João Reis e Sousa". They still count as a player. */
+const oddName =
+  /^(lista?|liga|league|torneio|torneo|tournament|clube?|padel|epoca|temporada|season|divisao|division|grupo|group|serie|dupla|pareja|equipa|equipo|team)\b|^\p{L}+ (e|y|and) \p{L}| (e|y|and) \p{L}+ \p{L}/u;
+
 function extractSetupImportPlayerLines(
   text: string,
   { hasSeveralInLine, isSeasonLocked }: PastedListScene,
 ): PlayerLine[] {
   const players: PlayerLine[] = [];
-  let cellsOf: (line: string) => string[] = pastedCells;
   let above: PastedHeading = {};
-  for (const { text: line, lineNumber, kind, heading } of pastedLines(text)) {
-    if (kind === 'header') cellsOf = cellReaderFor(line);
+  let last = '';
+  for (const { lineNumber, header, heading, players: inLine } of pastedLines(text)) {
     if (heading) above = heading;
-    if (kind !== 'player') continue;
-    const cells = cellsOf(line);
-    for (const player of hasSeveralInLine ? expandSetupImportLine(cells) : [cells]) {
-      const fields = inTheirColumns(player.slice(0, columns));
-      const [displayName = '', nickname = '', email = '', ...about] = fields;
+    const described = inLine.flatMap((cells) => fieldsIn(cells, hasSeveralInLine));
+    const first = header !== undefined && hasDivisionFirst(header) && described[0]?.[columns - 1];
+    if (first) {
+      // Such a division can be a merged cell, which counts for the rows below it. One that is repeated is none.
+      above = first === last ? {} : { division: first };
+      last = first;
+    }
+    for (const [name = '', nickname = '', addresses = '', ...about] of described) {
+      const [email = '', ...otherEmails] = addressesIn(addresses);
       const [said = '', typed = ''] = statusAndDivision(about);
       const division = typed || (parsePlayerStatus(said) === 'active' && above.division) || '';
       const status = parsePlayerStatus(said, division ? 'active' : isSeasonLocked ? 'outside' : above.status);
-      const unknownStatus = said && status === 'active' && !isPlacement(said) ? said : undefined;
-      players.push({ lineNumber, displayName, nickname, email, status, division, unknownStatus });
+      const isKnown = status !== 'active' || isPlacement(said) || takesPart.test(foldText(said));
+      players.push({
+        ...{ lineNumber, displayName: withoutCapitals(name), nickname, email, status, division },
+        unknownStatus: said && !isKnown ? said : undefined,
+        hasOtherEmails: otherEmails.length > 0,
+      });
     }
   }
   return players;
@@ -128,7 +170,9 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
     const warnings: Readonly<Record<PastedWarning, boolean>> = {
       missing_name: name === '',
       duplicate_identity: isRepeated,
+      odd_name: oddName.test(name),
       invalid_email: email !== '' && !isEmailAddress(email),
+      several_emails: line.hasOtherEmails,
       shared_email: isNew && email !== '' && addresses.has(email),
       unknown_status: line.unknownStatus !== undefined,
       several_people: isOpen,

@@ -41,7 +41,7 @@ const separatedText = (typed: string): string =>
   textOf(typed)
     .replace(phone, '')
     .replace(mistypedDot, `$1${keptComma}`)
-    .replace(quotedCell, (cell) => cell.replaceAll(',', keptComma));
+    .replace(quotedCell, (cell) => cell.replace(/[,;|]/g, keptComma));
 
 const separatorIn = (line: string): string | undefined => separators.find((one) => line.includes(one));
 export const separatorOf = (typed: string): string | undefined => separatorIn(separatedText(typed));
@@ -71,6 +71,6 @@ export function cellsOf(typed: string): string[] {
 const mistypedDot = /(@[^\s@.,;|]+),(?=[a-z]{2,})/gi;
 /** Matches emojis and punctuation after an address. */
 const afterAddress = /(?<=@\S+)[^\p{L}\p{N}>)]+$/u;
-/** A comma within a quoted cell of an exported file: "Gil, Beatriz". */
+/** A quoted cell of an exported file, which may contain separators: "Gil, Beatriz". */
 const quotedCell = /(?<=^|[\t;|,]\s*)"[^"]*"(?=\s*(?:[\t;|,]|$))/g;
 const keptComma = '\u0000';

@@ -2,6 +2,7 @@ import { withoutEmoji } from '../../core/names/text-keys';
 import { pastedCells } from './pasted-cells.rules';
 import { isPlacement } from './pasted-headings.rules';
 import { pastedLines, type PastedLine } from './pasted-lines.rules';
+import { pastedRows } from './pasted-rows.rules';
 import { separatorOf } from './pasted-text.rules';
 
 /** A list with lines such as "Gil, Beatriz": a surname and a first name, or a name and a nickname. */
@@ -37,15 +38,15 @@ function unclearCells({ kind, text, header }: PastedLine): readonly string[] {
 /** Undefined if all names are clear. An answer changes only the lines with unclear names. */
 export function unclearNames(text: string): UnclearNames | undefined {
   const unclear = pastedLines(text)
-    .map((line) => ({ place: line.lineNumber - 1, cells: unclearCells(line) }))
+    .map((line) => ({ row: line.row, cells: unclearCells(line) }))
     .filter(({ cells }) => cells.length > 0);
   const [first, second] = unclear[0]?.cells ?? [];
   if (!first || !second) return undefined;
   const rewritten = (cellsOf: (first: string, second: string) => readonly string[]): string => {
-    const lines = text.split(/\r\n?|\n/);
-    for (const { place, cells } of unclear) {
+    const lines = pastedRows(text).map((row) => row.text);
+    for (const { row, cells } of unclear) {
       const [one = '', other = '', ...others] = cells;
-      lines[place] = [...cellsOf(one, other), ...others].join('; ').replace(/[; ]+$/, '');
+      lines[row] = [...cellsOf(one, other), ...others].join('; ').replace(/[; ]+$/, '');
     }
     return lines.join('\n');
   };

@@ -83,6 +83,11 @@ describe('a pasted list', () => {
     ]);
   });
 
+  it('finds a division by the name or letter of its group', () =>
+    expect(
+      preview('Nome;Grupo', 'Rui;B', 'Eva;Grupo 1', 'Gil;Ouro', 'Zé;C').map(({ divisionId }) => divisionId),
+    ).toEqual(['division-2', 'division-1', 'division-1', '']));
+
   it('needs no division while the rosters are locked, and accepts the number of a division', () => {
     const lines = [
       'Rui Sá;rui@clube.test',

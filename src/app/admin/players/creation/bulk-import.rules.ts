@@ -5,6 +5,7 @@ import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import { emailKey, foldName } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
+import { divisionNumberIn } from '../../shared/pasted-headings.rules';
 import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { normalizePlayerNickname, normalizePlayerText, playerNameKey } from '../people/person.rules';
@@ -42,14 +43,18 @@ export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInL
 
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
-/** Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. */
+/** Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. Groups and series have no name of their own: "B" is the second division. */
 function findDivisionByImportName(name: string, divisions: readonly DivisionRosterCard[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
-  return divisions.find(({ name: own, order }) =>
+  const found = divisions.find(({ name: own, order }) =>
     [own, `${order}`, `Divisão ${order}`, `Division ${order}`, `División ${order}`]
       .map(normalizePlayerText)
       .includes(wanted),
+  );
+  return (
+    found ??
+    (wanted.startsWith('div') ? undefined : divisions.find(({ order }) => `${order}` === divisionNumberIn(name)))
   );
 }
 
@@ -89,6 +94,8 @@ function parsePlayerBulkImportLine(
         shared && !isDisabled && words.sharedEmail(shared),
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
+        warningCodes.includes('odd_name') && texts.oddName,
+        warningCodes.includes('several_emails') && texts.severalEmails,
         player.unknownStatus && texts.unknownStatus(player.unknownStatus),
       ];
   const messagesIn = (found: readonly (string | false | undefined)[]) =>

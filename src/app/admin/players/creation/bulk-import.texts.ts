@@ -44,6 +44,8 @@ const ptPT = {
   getsEmail: 'Já está no clube. Este email será acrescentado.',
   severalPeople: 'Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.',
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
+  oddName: 'Não parece o nome de uma só pessoa. Se não for, corrige a linha.',
+  severalEmails: 'A linha tem vários emails. Só conta o primeiro.',
   unknownStatus: (status: string): string => `Estado “${status}” desconhecido: conta como “na liga”.`,
   addressed: (count: number): string => inNumber(`${count} jogador(es) com email novo.`),
   repeatedEmail: (other: number): string =>
@@ -104,6 +106,8 @@ const enGB: typeof ptPT = {
   getsEmail: 'Already in the club. This email will be added.',
   severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
+  oddName: 'This may not be the name of one person. If it isn’t, correct the line.',
+  severalEmails: 'The line has several email addresses. Only the first one counts.',
   unknownStatus: (status) => `Unknown status “${status}”: counts as “in the league”.`,
   addressed: (count) => inNumber(`${count} player(s) with a new email.`),
   repeatedEmail: (other) =>
@@ -163,6 +167,8 @@ const esES: typeof ptPT = {
   getsEmail: 'Ya está en el club. Se añadirá este email.',
   severalPeople: 'Puede que ya esté en el club, o en otra línea. Di quién es, o borra la línea.',
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
+  oddName: 'No parece el nombre de una sola persona. Si no lo es, corrige la línea.',
+  severalEmails: 'La línea tiene varios emails. Solo cuenta el primero.',
   unknownStatus: (status) => `Estado “${status}” desconocido: cuenta como “en la liga”.`,
   addressed: (count) => inNumber(`${count} jugador(es) con email nuevo.`),
   repeatedEmail: (other) =>

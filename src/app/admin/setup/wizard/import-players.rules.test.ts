@@ -82,9 +82,104 @@ it.each([
     'Carla;;casa@x.test;;1\nNuno;;CASA@x.test;;1',
     ['Carla active 1', 'Nuno active 1 shared_email'],
   ],
+  ['a league’s name that isn’t a player', 'Liga da Foz\nRui', ['Liga da Foz outside odd_name', 'Rui outside']],
 ])('reads %s', (_, text, players) => {
   expect(outlineOf(text)).toEqual(players);
 });
+
+// A space stands for the tab between two cells, and "_" for a blank.
+it.each([
+  [
+    'divisions',
+    'Divisão_1 Divisão_2 Divisão_3|Ana Rui Eva|Gil  Tó|2_jogadores 1_jogador 2_jogadores',
+    '1Ana 1Gil 2Rui 3Eva 3Tó',
+  ],
+  ['groups below a title', 'Outono_2026  |Grupo_A Grupo_B|Ana Rui', '1Ana 2Rui'],
+  [
+    'merged headings above numbers and points',
+    ' 1ª_Div.   2ª_Div. |1 Ana 12 1 Rui 9|2 Gil 10 2 Zé 8',
+    '1Ana 1Gil 2Rui 2Zé',
+  ],
+  ['headings beside “Nº” and empty columns', 'Nº Divisão_1  Divisão_2|1 Ana  Rui|2   Zé', '1Ana 2Rui 2Zé'],
+  ['headings for the points of each division', '1ª Pontos 2ª Pontos|Ana 12 Rui 9', '1Ana 2Rui'],
+  [
+    'tables with their own headings',
+    'Divisão_1  Divisão_2 |Nome Email Nome Email|Ana a@x.test Rui r@x.test',
+    '1Ana_a@x.test 2Rui_r@x.test',
+  ],
+  ['four divisions in two rows', 'Divisão_1 Divisão_2|Ana Rui||Divisão_3 Divisão_4|Eva Gil', '1Ana 2Rui 3Eva 4Gil'],
+  ['substitutes below all divisions', 'Divisão_1 Divisão_2|Ana Rui|Suplentes |Eva Gil', '1Ana -Eva 2Rui -Gil'],
+  ['a table below them', 'Divisão_1 Divisão_2|Ana Rui||Nome Email Divisão|Eva e@x.test 3', '1Ana 2Rui 3Eva_e@x.test'],
+])('reads lists beside each other: %s', (_, sheet, players) => {
+  const text = sheet.replaceAll(' ', '\t').replaceAll('_', ' ').replaceAll('|', '\r\n');
+  const placed = parseImportPlayers(text, 4).map(({ displayName, email, divisionNumber = '-', warningCodes }) =>
+    [`${divisionNumber}${displayName}`, email, ...warningCodes].filter(Boolean).join('_'),
+  );
+  expect(placed.join(' ')).toBe(players);
+});
+
+it.each([
+  ['Nome;Grupo\nAna;2\nRui;Grupo 1\nEva;B', ['Ana active 2', 'Rui active 1', 'Eva active 2']],
+  ['Série;Jugador\nA;Ana\nB;Rui', ['Ana active 1', 'Rui active 2']],
+  ['Name,Group\nAna,Group 2', ['Ana active 2']],
+  ['Nome;Grupo;Divisão\nAna;2;1', ['Ana active 1']],
+  ['Nome;Nível\nAna;2', ['Ana outside']],
+  ['Nome;Em que divisão jogas?\nAna;Divisão 2', ['Ana active 2']],
+  ['Grupo A\nAna\nSérie 2:\nRui\n3ª\nEva', ['Ana active 1', 'Rui active 2', 'Eva active 3']],
+  ['Divisão 1\nGrupo A\nAna\nGrupo B\nRui\nDivisão 2\nGrupo A\nEva', ['Ana active 1', 'Rui active 1', 'Eva active 2']],
+  // Merged cells
+  ['Divisão;Nome\n1;Ana\n;Rui\n2;Eva\n;Gil', ['Ana active 1', 'Rui active 1', 'Eva active 2', 'Gil active 2']],
+  ['Divisão;Nome\n1;Ana\n1;Rui\n;Eva', ['Ana active 1', 'Rui active 1', 'Eva outside']],
+  ['Divisão;Dupla\n1;Ana / Rui\n;Eva / Gil', ['Ana active 1', 'Rui active 1', 'Eva active 1', 'Gil active 1']],
+  ['Divisão 1;Ana\n;Rui\nDivisão 2;Eva', ['Ana active 1', 'Rui active 1', 'Eva active 2']],
+])('finds the divisions in "%s"', (text, players) => expect(outlineOf(text)).toEqual(players));
+
+it.each([
+  '26 jogadores',
+  'Total: 26',
+  ';26 jugadores inscritos',
+  '1 player',
+  'Nº de jogadores: 26',
+  '3. Vaga',
+  'Lista de inscritos 2026',
+])('finds no player in "%s", and keeps the division', (line) =>
+  expect(outlineOf(`Divisão 2\nAna\n${line}\nRui`)).toEqual(['Ana active 2', 'Rui active 2']),
+);
+
+it.each([
+  ['Ana Reis / Rui Sá;;ana@x.test / rui@x.test;;2', ['Ana Reis ana@x.test 2', 'Rui Sá rui@x.test 2']],
+  ['Dupla;Divisão\nAna & Rui;2', ['Ana 2', 'Rui 2']],
+  [
+    'Nome jogador 1,Email jogador 1,Nome jogador 2,Email jogador 2,Div.\nAna,ana@x.test,Rui,rui@x.test,2\nEva,,,,1',
+    ['Ana ana@x.test 2', 'Rui rui@x.test 2', 'Eva 1'],
+  ],
+  [
+    'Eva e Gil\nAna Reis e Rui Sá\nJoão Reis e Sousa',
+    ['Eva e Gil odd_name', 'Ana Reis e Rui Sá odd_name', 'João Reis e Sousa'],
+  ],
+  ['Nome\tEmail\nAna\tana@x.test; a@x.test', ['Ana ana@x.test several_emails']],
+  ['Nome;Email;Div.\nAna;"ana@x.test; a@x.test";2', ['Ana ana@x.test 2 several_emails']],
+  [
+    'Ana ana@x.test / a@x.test\nRui, rui@x.test, r@x.test',
+    ['Ana ana@x.test several_emails', 'Rui rui@x.test several_emails'],
+  ],
+  [
+    'Nome\tEmail\tDiv.\n"Ana Reis\n(capitã)"\t"ana@x.test\na@x.test"\t2',
+    ['Ana Reis (capitã) ana@x.test 2 several_emails'],
+  ],
+  ['Ana\t912 345 678\tana@x.test\t2\nRui 912345678 rui@x.test 1', ['Ana ana@x.test 2', 'Rui rui@x.test 1']],
+  ['Eva (suplente)\nGil (Divisão 2)\nTó (2)', ['Eva substitute', 'Gil 2', 'Tó (2)']],
+  ['JOÃO DA SILVA;;;;1\nANA-RITA SÁ\nJP', ['João da Silva 1', 'Ana-Rita Sá', 'JP']],
+  ['Nome;Estado;Div.\nAna;pago;1\nRui;desistiu;1\nEva;Reserva;', ['Ana 1', 'Rui 1 unknown_status', 'Eva substitute']],
+])('reads the players in "%s"', (text, players) =>
+  expect(
+    parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
+      [displayName, email, divisionNumber, status === 'substitute' && status, ...warningCodes]
+        .filter(Boolean)
+        .join(' '),
+    ),
+  ).toEqual(players),
+);
 
 it('reads cells copied from a spreadsheet, and a dash as an empty value', () => {
   const [first, second] = parseImportPlayers(

@@ -2,6 +2,7 @@ import type { ClubPersonKnown } from '../../../core/data/people/known-people.rul
 import { surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
+import { divisionNumberIn } from '../../shared/pasted-headings.rules';
 import {
   parsePastedPlayers,
   type PastedListScene,
@@ -16,6 +17,8 @@ export type SetupImportWarning = PastedWarning | 'invalid_division';
 export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant' | 'unknownStatus'> {
   /** The number of the player on the list, which can differ from the line in the text. */
   readonly lineNumber: number;
+  /** The line in the text. */
+  readonly textLine: number;
   readonly nickname?: string;
   readonly email?: string;
   readonly status: SetupImportStatus;
@@ -101,13 +104,14 @@ export function parseImportPlayers(
   const players = parsePastedPlayers(text, { clubPeople, chosen, writer, hasSeveralInLine: true });
   return players.map((player, index) => {
     const { displayName, nickname, email, status: wanted, division, warningCodes, meant, unknownStatus } = player;
-    const digits = wanted === 'active' ? /\d+/.exec(division)?.[0] : undefined;
+    const digits = wanted === 'active' ? (/\d+/.exec(division)?.[0] ?? divisionNumberIn(division)) : undefined;
     const number = Number(digits);
     const isDivision = number >= 1 && number <= lastDivision;
     const status = wanted === 'active' && !isDivision ? 'outside' : wanted;
     const isUnknown = wanted === 'active' && !isDivision && !noDivision.test(foldText(division));
     return {
       lineNumber: index + 1,
+      textLine: player.lineNumber,
       displayName,
       nickname: nickname || undefined,
       email: email || undefined,
