@@ -3,7 +3,9 @@ import { Component, computed, input } from '@angular/core';
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { ValueDirective } from '../../../shared/value.directive';
+import { CorrectLineComponent } from '../../shared/correct-line.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { lineFilter, LineFilterComponent } from '../../shared/line-filter.component';
 import { listFormat } from '../../shared/list-format.texts';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
@@ -17,6 +19,8 @@ import type { BulkImportTopic } from './bulk-import.topic';
   imports: [
     EarlierInputComponent,
     TranslatedDialogComponent,
+    CorrectLineComponent,
+    LineFilterComponent,
     ListEndComponent,
     ListReadingComponent,
     PersonMeantComponent,
@@ -35,10 +39,12 @@ export class BulkImportDialogComponent {
   protected readonly format = computed(() => listFormat[this.host().language()]);
   protected readonly invalidCount = computed(() => this.import().items().length - this.import().validItems().length);
 
-  protected readonly list = growingList(
+  protected readonly filter = lineFilter(
     computed(() => this.import().items()),
+    ({ warnings }) => warnings.length > 0,
     () => this.import().raw(),
   );
+  protected readonly list = growingList(this.filter.shown, () => [this.import().raw(), this.filter.chosen()].join());
   protected readonly lines = computed(() =>
     this.list.shown().map((item) => ({
       ...item,

@@ -11,10 +11,6 @@ const ptPT = {
     'Jogador Teste 2; Teste2; jogador2@exemplo.test; na liga; Divisão 1',
     'Jogador Teste 3;;; fora da liga;',
   ].join('\n'),
-  total: (count: number): string => inNumber(`${count} linha(s)`),
-  valid: (count: number): string => inNumber(`${count} válida(s)`),
-  withError: (count: number): string => `${count} com erro`,
-  withWarning: (count: number): string => `${count} com aviso`,
   fixFirst:
     'Corrige as linhas com erro antes de importar. Erros vermelhos também podem indicar conflitos com jogadores que já existem no roster.',
   readyWithWarnings:
@@ -74,10 +70,6 @@ const enGB: typeof ptPT = {
     'Test Player 2; Test2; player2@example.test; in the league; Division 1',
     'Test Player 3;;; outside;',
   ].join('\n'),
-  total: (count) => inNumber(`${count} line(s)`),
-  valid: (count) => `${count} valid`,
-  withError: (count) => `${count} with error`,
-  withWarning: (count) => `${count} with warning`,
   fixFirst:
     'Fix the lines with errors before importing. Red errors can also mean conflicts with players already in the roster.',
   readyWithWarnings:
@@ -133,10 +125,6 @@ const esES: typeof ptPT = {
     'Jugador Prueba 2; Prueba2; jugador2@ejemplo.test; en la liga; División 1',
     'Jugador Prueba 3;;; fuera de la liga;',
   ].join('\n'),
-  total: (count) => inNumber(`${count} línea(s)`),
-  valid: (count) => inNumber(`${count} válida(s)`),
-  withError: (count) => `${count} con error`,
-  withWarning: (count) => `${count} con aviso`,
   fixFirst:
     'Corrige las líneas con error antes de importar. Los errores rojos también pueden indicar conflictos con jugadores ya existentes en el roster.',
   readyWithWarnings:

@@ -3,6 +3,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
+import { CorrectLineComponent } from '../../shared/correct-line.component';
+import { lineFilter, LineFilterComponent } from '../../shared/line-filter.component';
 import { listFormat } from '../../shared/list-format.texts';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
@@ -33,10 +35,19 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
 
 @Component({
   selector: 'app-wizard-players',
-  imports: [ListReadingComponent, PhrasePipe, PersonMeantComponent, UnclearNamesComponent, ValueDirective],
+  imports: [
+    CorrectLineComponent,
+    LineFilterComponent,
+    ListReadingComponent,
+    PhrasePipe,
+    PersonMeantComponent,
+    UnclearNamesComponent,
+    ValueDirective,
+  ],
   template: `
     @let steps = wizard();
     <textarea
+      #field
       class="input"
       rows="10"
       aria-label="Importar jogadores"
@@ -46,21 +57,12 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
       (appValueChange)="steps.onSetupPlayersImportTextChange($event)"
     ></textarea>
     <p class="soft small">{{ format() }}</p>
+    <app-line-filter [filter]="filter" />
     <app-unclear-names
       [text]="steps.fields().playersImportText"
       (answered)="steps.onSetupPlayersImportTextChange($event)"
     />
     <app-list-reading [text]="steps.fields().playersImportText" />
-    <ul class="counts" role="status">
-      <li class="pill plain">{{ '{0} linha(s)' | phrase: steps.importPreview().length }}</li>
-      <li class="pill good">{{ '{0} válida(s)' | phrase: steps.validImportPlayers().length }}</li>
-      <li class="pill" [class]="steps.importErrorCount() > 0 ? 'bad' : 'plain'">
-        {{ '{0} com erro' | phrase: steps.importErrorCount() }}
-      </li>
-      <li class="pill" [class]="steps.importWarningCount() > 0 ? 'warn' : 'plain'">
-        {{ '{0} com aviso' | phrase: steps.importWarningCount() }}
-      </li>
-    </ul>
     @if (hasSharedEmail()) {
       <p class="notice warn small">
         Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.
@@ -80,7 +82,12 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
             <span class="soft small contact">{{ row.contact ?? ('Sem conta' | phrase) }}</span>
           }
           <span class="soft">{{ row.place }}</span>
-          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
+          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">
+            {{ row.note }}
+            @if (row.warned || !row.valid) {
+              <app-correct-line [field]="field" [lineNumber]="row.textLine" />
+            }
+          </span>
         </li>
       }
     </ol>
@@ -94,12 +101,6 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
     textarea {
       font-size: 16px;
       overflow-wrap: anywhere;
-    }
-
-    .counts {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-2);
     }
 
     .players li {
@@ -143,24 +144,28 @@ export class WizardPlayersComponent {
       .importPreview()
       .some(({ warningCodes }) => warningCodes.includes('shared_email')),
   );
+  protected readonly filter = lineFilter(
+    computed(() => this.wizard().importPreview()),
+    ({ valid, warningCodes }) => valid && warningCodes.length > 0,
+    () => this.wizard().fields().playersImportText,
+  );
   protected readonly rows = computed(() =>
-    this.wizard()
-      .importPreview()
-      .map((line) => {
-        const phrase = (text: FixedText, ...values: unknown[]) => shownIn(this.language(), text, ...values);
-        const warnings = line.warningCodes.map((code) => phrase(warningLabels[code], line.unknownStatus)).join(', ');
-        return {
-          line: line.lineNumber,
-          valid: line.valid,
-          meant: line.meant,
-          warned: warnings !== '',
-          name: line.displayName,
-          contact: line.nickname ?? line.email,
-          place: [...new Set([statusLabels[line.status], line.divisionLabel])]
-            .map((text) => textIn(this.language(), text))
-            .join(' · '),
-          note: phrase(warnings ? 'Linha {0} · aviso: {1}' : 'Linha {0}', line.lineNumber, warnings),
-        };
-      }),
+    this.filter.shown().map((line) => {
+      const phrase = (text: FixedText, ...values: unknown[]) => shownIn(this.language(), text, ...values);
+      const warnings = line.warningCodes.map((code) => phrase(warningLabels[code], line.unknownStatus)).join(', ');
+      return {
+        line: line.lineNumber,
+        textLine: line.textLine,
+        valid: line.valid,
+        meant: line.meant,
+        warned: warnings !== '',
+        name: line.displayName,
+        contact: line.nickname ?? line.email,
+        place: [...new Set([statusLabels[line.status], line.divisionLabel])]
+          .map((text) => textIn(this.language(), text))
+          .join(' · '),
+        note: phrase(warnings ? 'Linha {0} · aviso: {1}' : 'Linha {0}', line.lineNumber, warnings),
+      };
+    }),
   );
 }

@@ -357,6 +357,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     importPreview,
     validImportPlayers,
     importErrorCount,
+    /** No page calls this. */
     importWarningCount,
     setupStatusPreview,
     sizeAdvice,

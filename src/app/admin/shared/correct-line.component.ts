@@ -1,0 +1,37 @@
+import { Component, computed, inject, input } from '@angular/core';
+
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { lineFilterTexts } from './line-filter.texts';
+
+/** Selects a line in the field with the pasted list, which can be long. */
+@Component({
+  selector: 'app-correct-line',
+  template: `<button type="button" class="button link small" (click)="select()">{{ label() }}</button>`,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .button.small {
+      min-height: 44px;
+      padding: 0;
+    }
+  `,
+})
+export class CorrectLineComponent {
+  readonly field = input.required<HTMLTextAreaElement>();
+  /** The place of the line in the text, from 1. */
+  readonly lineNumber = input.required<number>();
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly label = computed(() => lineFilterTexts[this.language()].correct);
+
+  protected select(): void {
+    const [field, lines] = [this.field(), this.field().value.split('\n')];
+    const before = lines.slice(0, this.lineNumber() - 1).reduce((length, line) => length + line.length + 1, 0);
+    field.focus({ preventScroll: true });
+    field.scrollIntoView({ block: 'center' });
+    field.setSelectionRange(before, before + (lines[this.lineNumber() - 1]?.length ?? 0));
+    // Browsers don't scroll to a selection. Lines can wrap, so the place is approximate.
+    field.scrollTop = (field.scrollHeight * (this.lineNumber() - 1)) / lines.length - field.clientHeight / 3;
+  }
+}
