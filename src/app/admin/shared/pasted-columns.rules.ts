@@ -57,8 +57,11 @@ export function isPlayerBulkImportHeaderLine(line: string): boolean {
   );
   const [first = ''] = named;
   const isOfPairs = columnsOf(nameHeading, named).length > 1;
+  // "Ana; inscrita" is a player. "Pos.; Nome" is a header, because people have no such nickname.
+  const isClear = named.some((cell) => nameHeading.test(cell) && /^(nom|nam|jog|jug)/.test(cell));
   return (
-    known[0] === nameHeading && (isOfPairs || nameHeading.test(first) || numberHeading.test(first) || known.length > 1)
+    known[0] === nameHeading &&
+    (isClear || isOfPairs || nameHeading.test(first) || numberHeading.test(first) || known.length > 1)
   );
 }
 
@@ -104,7 +107,8 @@ export function hasDivisionFirst(header: string): boolean {
 /** The header that is missing above lines such as "Divisão 1; Ana Reis; ana@ria.test". */
 export function missingHeader(line: string): string | undefined {
   const [separator, [first = '', second = '']] = [separatorOf(line), cellsOf(line)];
-  const hasDivision = separator && second && !isPlacement(second) && pastedHeading(first)?.division;
+  const hasDivision =
+    separator && second && !isPlacement(second) && !first.includes(':') && pastedHeading(first)?.division;
   return hasDivision ? ['Divisão', 'Nome', 'Nickname', 'Email', 'Estado'].join(separator) : undefined;
 }
 

@@ -64,7 +64,7 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
   const division = divisionHeading(folded);
   if (division) return division;
-  if (/^(suplente|substitute)s?$/.test(words)) return { status: 'substitute' };
+  if (/^(suplente|substitute)(s(:? \d+)?)?$/.test(words)) return { status: 'substitute' };
   // Without an emoji, the line may be a name.
   if (leagueTitle.test(words) && edgeEmoji.test(text)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};

@@ -94,9 +94,12 @@ const withoutCapitals = (name: string): string =>
         .replace(smallWords, (word) => word.toLowerCase())
     : name;
 
-/** Moves a status or a division behind a name to its column: "Eva (suplente)". "João (2)" tells namesakes apart. */
+/** Matches "Eva (suplente)" and "Ana - Divisão 1", but not "João (2)", which tells namesakes apart. */
+const noted = /^(.+?)(?: ?[([]| [-–—] |: )(\D[^)\]]*|\d+\D[^)\]]*)[)\]]?$/;
+
+/** Moves a status or a division behind a name to its column. */
 function withoutNote([typed = '', nickname = '', email = '', ...about]: readonly string[]): readonly string[] {
-  const [, name = typed, note = ''] = /^(.+) \((\D.*|\d+\D.*)\)$/.exec(typed) ?? [];
+  const [, name = typed, note = ''] = noted.exec(typed) ?? [];
   const isFree = about.every((cell) => cell === '') && isPlacement(note);
   return isFree ? inTheirColumns([name, nickname, email, note]) : [typed, nickname, email, ...about];
 }
@@ -170,7 +173,7 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
     const warnings: Readonly<Record<PastedWarning, boolean>> = {
       missing_name: name === '',
       duplicate_identity: isRepeated,
-      odd_name: oddName.test(name),
+      odd_name: oddName.test(name) || takesPart.test(name) || isPlacement(name),
       invalid_email: email !== '' && !isEmailAddress(email),
       several_emails: line.hasOtherEmails,
       shared_email: isNew && email !== '' && addresses.has(email),

@@ -1,6 +1,6 @@
 import { isNumberHeading, isPlayerBulkImportHeaderLine } from './pasted-columns.rules';
 import { pastedHeading } from './pasted-headings.rules';
-import { cellsOf } from './pasted-text.rules';
+import { cellsOf, textOf } from './pasted-text.rules';
 
 /** A row of a pasted list. A line of the text has several rows if lists stand beside each other. */
 export interface PastedRow {
@@ -33,6 +33,16 @@ function linesOf(text: string): PastedRow[] {
 function isHeading(text: string): boolean {
   const { division, status } = pastedHeading(text) ?? {};
   return division !== undefined || (status !== undefined && !/e$/i.test(text.trim()));
+}
+
+/** Puts names that follow a heading into rows of their own: "Divisão 1: Ana, Rui" or "Suplentes: Eva". */
+function namesInRows(row: PastedRow): readonly PastedRow[] {
+  const [, title = '', rest = ''] = /^([^:;|,\t]+):(.+)$/.exec(textOf(row.text)) ?? [];
+  const names = rest.split(/[,;]/).map((name) => name.trim());
+  // "Divisão 1: terças" and "Divisão 1: terças, 19h" say when a division plays.
+  const areNames =
+    (names.length > 1 || !pastedHeading(title)?.division) && names.every((name) => /^[^\d@]*\p{L}[^\d@]*$/u.test(name));
+  return areNames && isHeading(title) ? [title, ...names].map((text) => ({ ...row, text })) : [row];
 }
 
 /** The first column of each list, if a line has the headings of several: "Divisão 1 | Divisão 2 | Suplentes". */
@@ -82,7 +92,7 @@ function isOfOneTable(line: string, starts: readonly number[]): boolean {
 /** The rows of a pasted text. Lists that stand beside each other follow one after the other. */
 export function pastedRows(text: string): PastedRow[] {
   const sections: { readonly starts: readonly number[]; readonly rows: PastedRow[] }[] = [{ starts: [], rows: [] }];
-  for (const row of linesOf(text)) {
+  for (const row of linesOf(text).flatMap(namesInRows)) {
     const starts = listsStartingIn(cellsOf(row.text));
     const present = sections.at(-1)!.starts;
     const isNext = starts.length > 0 || (present.length > 0 && isOfOneTable(row.text, present));

@@ -168,7 +168,11 @@ it.each([
     ['Ana Reis (capitã) ana@x.test 2 several_emails'],
   ],
   ['Ana\t912 345 678\tana@x.test\t2\nRui 912345678 rui@x.test 1', ['Ana ana@x.test 2', 'Rui rui@x.test 1']],
-  ['Eva (suplente)\nGil (Divisão 2)\nTó (2)', ['Eva substitute', 'Gil 2', 'Tó (2)']],
+  ['Eva (suplente)\nGil - Divisão 2\nTó (2)', ['Eva substitute', 'Gil 2', 'Tó (2)']],
+  ['Divisão 2: Ana, Rui\nSuplentes: Eva', ['Ana 2', 'Rui 2', 'Eva substitute']],
+  ['Divisão 2: terças, 19h', ['Divisão 2: terças odd_name']],
+  ['Ana;;;;1;pago', ['Ana 1', 'pago odd_name']],
+  ['Pos.;Nome\n1;Ana', ['Ana']],
   ['JOÃO DA SILVA;;;;1\nANA-RITA SÁ\nJP', ['João da Silva 1', 'Ana-Rita Sá', 'JP']],
   ['Nome;Estado;Div.\nAna;pago;1\nRui;desistiu;1\nEva;Reserva;', ['Ana 1', 'Rui 1 unknown_status', 'Eva substitute']],
 ])('reads the players in "%s"', (text, players) =>
