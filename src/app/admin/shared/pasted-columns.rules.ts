@@ -105,7 +105,8 @@ export function hasDivisionFirst(header: string): boolean {
 }
 
 /** The header that is missing above lines such as "Divisão 1; Ana Reis; ana@ria.test". */
-export function missingHeader(line: string): string | undefined {
+export function missingHeader(line: string, header?: string): string | undefined {
+  if (header !== undefined && hasDivisionFirst(header)) return undefined;
   const [separator, [first = '', second = '']] = [separatorOf(line), cellsOf(line)];
   const hasDivision =
     separator && second && !isPlacement(second) && !first.includes(':') && pastedHeading(first)?.division;

@@ -41,7 +41,7 @@ export function pastedLines(text: string): PastedLine[] {
     const isHeader = isPlayerBulkImportHeaderLine(line);
     const isFirstBeside = isBeside && !rows[row - 1]?.isBeside;
     if (isFirstBeside || (isHeader && line !== header)) markTitles(lines, line, header === undefined);
-    const next = isHeader ? line : header === undefined ? missingHeader(line) : undefined;
+    const next = isHeader ? line : missingHeader(line, header);
     if (next !== undefined) [header, playersOf] = [next, cellReaderFor(next)];
     const heading = isHeader ? undefined : headings[row];
     // Below the title of a division, a group is a part of it.

@@ -131,7 +131,7 @@ it.each([
   ['Divisão;Nome\n1;Ana\n;Rui\n2;Eva\n;Gil', ['Ana active 1', 'Rui active 1', 'Eva active 2', 'Gil active 2']],
   ['Divisão;Nome\n1;Ana\n1;Rui\n;Eva', ['Ana active 1', 'Rui active 1', 'Eva outside']],
   ['Divisão;Dupla\n1;Ana / Rui\n;Eva / Gil', ['Ana active 1', 'Rui active 1', 'Eva active 1', 'Gil active 1']],
-  ['Divisão 1;Ana\n;Rui\nDivisão 2;Eva', ['Ana active 1', 'Rui active 1', 'Eva active 2']],
+  [`${importHeader}\nDivisão 1;Ana\n;Rui\nDivisão 2;Eva`, ['Ana active 1', 'Rui active 1', 'Eva active 2']],
 ])('finds the divisions in "%s"', (text, players) => expect(outlineOf(text)).toEqual(players));
 
 it.each([
