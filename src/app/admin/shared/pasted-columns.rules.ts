@@ -18,7 +18,7 @@ const headings = [
   divisionColumn,
 ];
 
-/** These columns can be divisions, but also say how well or in which age group somebody plays. */
+/** These columns can be divisions, but also say how well or in which age group a person plays. */
 const levelHeading = /^(nivel|level|escalao|categoria|category)$/;
 /** Headings that have a known meaning only if no other column has it. */
 const otherHeadings: readonly (readonly [usual: RegExp, other: RegExp, meaning: string])[] = [
