@@ -141,7 +141,7 @@ export class LayerDirective {
     if (!this.slowness()) return;
     this.putAside();
     const comeBack = (tap: Event) => {
-      if (!(tap.target as Element).closest('ion-content')) return;
+      if (pathOf(this.router.url) !== this.page || !(tap.target as Element).closest('ion-content')) return;
       tap.stopImmediatePropagation();
       tap.preventDefault();
       this.show();

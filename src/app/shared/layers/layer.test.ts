@@ -174,6 +174,7 @@ describe('layer', () => {
   });
 
   it('can be put aside during a slow operation, and comes back for a tap or a failure', async () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
     const { page, fixture, at } = await open();
     const content = document.body.appendChild(document.createElement('ion-content'));
     content.append(at('opener'));
@@ -196,6 +197,14 @@ describe('layer', () => {
     expect(await isOpenAfter(() => at('opener').click())).toBe(true);
     // The tap did nothing else.
     expect(page.menu()).toBe(false);
+    expect(await isOpenAfter(escape)).toBe(false);
+    // A tap on another page belongs to that page.
+    await TestBed.inject(Router).navigateByUrl('/outra');
+    expect(await isOpenAfter(() => at('opener').click())).toBe(false);
+    expect(page.menu()).toBe(true);
+    page.menu.set(false);
+    await TestBed.inject(Router).navigateByUrl('/');
+    await vi.waitFor(() => expect(form.open).toBe(true));
     expect(await isOpenAfter(escape)).toBe(false);
     expect(await isOpenAfter(() => page.sending.set(false))).toBe(true);
     expect([await isOpenAfter(escape), page.form()]).toEqual([false, false]);
