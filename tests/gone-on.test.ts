@@ -116,6 +116,42 @@ test('a new chat does not leave the page that was opened after the card of its m
   await expectLeftAlone(ana, name);
 });
 
+test('a new chat opens on request although its user has gone to the list of chats', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await ana
+    .getByRole('button', { name: /Jogo oficial/ })
+    .first()
+    .click();
+  const release = await holdRequests(ana, '**/documents:commit*');
+  await dialogOf(ana).getByRole('button', { name: 'Criar chat' }).click();
+  await dialogOf(ana).getByRole('button', { name: 'Fechar' }).first().click();
+  await openTab(ana, 'Chats');
+  await expect(ana.locator('app-channel-list').getByRole('button', { name: /Geral/ })).toBeVisible();
+  release();
+  await offer(ana).click();
+  await expect(ana.getByRole('log')).toContainText('Chat do jogo criado');
+});
+
+test('a published match opens in its club although its user has switched to another one', async ({ visitAs, club }) => {
+  const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__ana', card);
+  const ana = await visitAs('ana', { path: '/app/home' });
+  await ana.getByRole('button', { name: 'Criar jogo' }).first().click();
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await form.getByLabel('Dia').fill(dateIn(1));
+  const release = await holdRequests(ana, '**/createFriendlyMatch');
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await form.getByRole('button', { name: 'Cancelar' }).and(ana.locator('.close')).click();
+  await ana.locator('app-home').getByRole('button', { name: 'Liga de Verão' }).click();
+  await ana.getByRole('button', { name: /^Clube Selvane/ }).click();
+  await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+  release();
+  await expect(offer(ana)).toBeVisible();
+  expect(new URL(ana.url()).pathname).toBe('/app/home');
+  await offer(ana).click();
+  await expect(ana.getByRole('button', { name: 'Apagar jogo' })).toBeVisible();
+});
+
 test('a published match does not leave the page that was opened since', async ({ visitAs }) => {
   const ana = await visitAs('ana', { path: '/app/home' });
   await openTab(ana, 'Perfil');

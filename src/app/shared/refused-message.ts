@@ -1,5 +1,4 @@
 import { inject, untracked } from '@angular/core';
-import { Router } from '@angular/router';
 
 import { failureText } from '../core/connection/failure-text';
 import { saveFile } from '../core/files/share-file';
@@ -7,6 +6,7 @@ import { AppLanguageService } from '../core/language/app-language.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { inTurn } from '../core/tools/in-turn';
 import { truncate } from '../core/tools/truncate';
+import { chatOpening } from '../domain/chat/chat-opening';
 import { ChatService } from '../domain/chat/chat.service';
 import { DialogsService } from './dialogs.service';
 import { refusedMessageTexts } from './refused-message.texts';
@@ -23,7 +23,7 @@ interface RefusedMessage {
 
 /** Returns a function that tells the user that a message was not sent, and opens its conversation on request. */
 export function refusedMessageQuestion() {
-  const router = inject(Router);
+  const openChat = chatOpening();
   const dialogs = inject(DialogsService);
   const chat = inject(ChatService);
   const leagues = inject(LeagueContextService);
@@ -41,13 +41,7 @@ export function refusedMessageQuestion() {
     if (!isWanted) return;
     leagues.selectLeagueById(leagueId);
     const isHistory = chat.getChannelById(channelId)?.status === 'archived';
-    if (router.url.startsWith('/app/chats')) {
-      const detail = { channelId, isHistory };
-      dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
-      return;
-    }
-    const history = isHistory ? 'archived' : undefined;
-    await router.navigate(['/app/chats'], { queryParams: { channelId, history } });
+    await openChat({ channelId, isHistory });
   }
 
   /**

@@ -15,12 +15,8 @@ export const pageFailure = failed.asReadonly();
 export const tellPageFailure = (error: unknown): void => failed.set(error);
 
 /**
- * Opens a page at the end of an action. If the user has gone on meanwhile, the app offers the page in a toast instead:
- *
- *     await opening.run(async (isHere) => {
- *       const { id } = await create();
- *       await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams: { channelId: id } }));
- *     }, texts().notCreated);
+ * Opens a page at the end of an action. If the user has gone on meanwhile, the app offers the page in a toast instead.
+ * For chats, see `chatAfterAction`.
  */
 export async function openOrOffer(isHere: () => boolean, open: OpenPage): Promise<void> {
   if (isHere()) await open();

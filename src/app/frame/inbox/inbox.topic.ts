@@ -9,6 +9,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { clock } from '../../core/tools/clock';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
+import { chatOpening } from '../../domain/chat/chat-opening';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { derivedByKey } from '../../core/data/loaded/derived-by-key';
@@ -53,6 +54,7 @@ export type InboxTopic = ReturnType<typeof inboxTopic>;
 /** The list of notifications, derived from the data of the services. */
 export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
+  const showChat = chatOpening();
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const chat = inject(ChatService);
@@ -209,13 +211,8 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     if (!channelId || isGone) return;
     const isListed = player.accessibleChannels().some(({ id }) => id === channelId);
     if (!isListed) leagues.selectLeagueById(ofLeague);
-    if (pathOf(currentUrl()) === '/app/chats') {
-      const detail = { channelId, messageId: messageId ?? '' };
-      window.dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
-      return;
-    }
     const filter = kind === 'chat_mention' || kind.startsWith('open_match_') ? 'active' : 'matches';
-    await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
+    await showChat({ channelId, messageId, filter });
   }
 
   return {

@@ -15,11 +15,11 @@ import { NavController } from '@ionic/angular/nav-controller';
 
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { fetchLater } from '../../core/tools/fetch-later';
-import { openOrOffer } from '../../core/start/ready-page';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
+import { chatAfterAction } from '../../domain/chat/chat-opening';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -134,7 +134,7 @@ export class HomePage {
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
-    created: ({ channelId, messageId }, isHere) => openOrOffer(isHere, () => this.openChats({ channelId, messageId })),
+    submitted: chatAfterAction(),
   });
 
   /** Why the user can't create a match. Undefined if they can, and while that is unknown. */
@@ -236,7 +236,7 @@ export class HomePage {
   }
 
   openUnreadChats(): void {
-    void this.openChats({ filter: 'unread' });
+    void this.router.navigate(['/app/chats'], { queryParams: { filter: 'unread' } });
   }
 
   openTraining(): void {
@@ -249,9 +249,5 @@ export class HomePage {
 
   goToCreateLeague(): void {
     void this.router.navigateByUrl('/app/admin');
-  }
-
-  private openChats(queryParams: Readonly<Record<string, string>>): Promise<boolean> {
-    return this.router.navigate(['/app/chats'], { queryParams });
   }
 }

@@ -2,13 +2,13 @@ import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
-import { openOrOffer } from '../../core/start/ready-page';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
 import { whereabouts } from '../../core/tools/whereabouts';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { chatAfterAction } from '../../domain/chat/chat-opening';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
@@ -37,6 +37,7 @@ export function matchDetailsTopic(
 ) {
   const router = inject(Router);
   const chat = inject(ChatService);
+  const beginOpening = chatAfterAction();
   const friendlyMatches = inject(FriendlyMatchService);
   const matches = inject(MatchService);
   const memberships = inject(DivisionMembershipService);
@@ -105,9 +106,10 @@ export function matchDetailsTopic(
 
   async function openOrCreateChatFromMatchDetails(card: HomeMatchCardItem): Promise<void> {
     await run(async (isHere) => {
+      const openChat = beginOpening();
       const { id: channelId } = getExistingMatchChatChannel(card) ?? (await ensureMatchChatChannel(card));
       // The dialog closes with its page.
-      await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams: { channelId } }));
+      await openChat({ channelId }, isHere);
     }, failureText);
   }
 

@@ -1,12 +1,11 @@
 import { computed, effect, inject, InjectionToken, untracked } from '@angular/core';
-import { Router } from '@angular/router';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { isKnown } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
-import { openOrOffer } from '../../core/start/ready-page';
+import { chatAfterAction } from '../../domain/chat/chat-opening';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ToldOnce } from '../../domain/chat/messages/message-sending.topic';
 import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
@@ -25,7 +24,7 @@ export const MatchChat = new InjectionToken<MatchChatTopic>('MatchChat');
 export function matchChatTopic() {
   const [scene, labels, feedback] = [inject(MatchScene), inject(MatchLabels), inject(MatchFeedback)];
   const chat = inject(ChatService);
-  const router = inject(Router);
+  const beginOpening = chatAfterAction();
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
@@ -86,15 +85,15 @@ export function matchChatTopic() {
     const shown = match();
     if (!shown) return;
     await opening.run(async (isHere) => {
+      const openChat = beginOpening();
       const held = getCurrentMatchChatChannel();
       const channel = held ?? (isOver() ? null : ensureCurrentMatchChatChannel(shown));
       if (!channel) return feedback.fail(sentences().chatUnavailable);
       if (!held) await maybePostMatchChatCreatedMessage(channel, shown);
       // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
-      const history = status === 'archived' ? 'archived' : undefined;
-      const queryParams = { channelId: channel.id, history, messageId: held && messageId };
-      await openOrOffer(isHere, () => router.navigate(['/app/chats'], { queryParams }));
+      const isHistory = status === 'archived';
+      await openChat({ channelId: channel.id, isHistory, messageId: held && messageId }, isHere);
     }, sentences().chatUnavailable);
   }
 

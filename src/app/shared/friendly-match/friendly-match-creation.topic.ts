@@ -17,13 +17,14 @@ interface Host {
   readonly canCreate: () => boolean;
   /** The message if the backend gives no reason. */
   readonly failureText: () => string;
-  readonly created: (announcement: FriendlyMatchAnnouncement, isHere: () => boolean) => unknown;
+  /** Called when the user submits the form. Its result is called when the match exists. */
+  readonly submitted: () => (announcement: FriendlyMatchAnnouncement, isHere: () => boolean) => unknown;
 }
 
 export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreationTopic>;
 
 /** The state of the form for a friendly match on the page that shows it. */
-export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, created }: Host) {
+export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, submitted }: Host) {
   const friendlyMatches = inject(FriendlyMatchService);
   const inputs = inject(KeptInputService);
   const friendlyMatchModalOpen = signal(false);
@@ -43,6 +44,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
 
   async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
     await submitting.run(async (isHere) => {
+      const created = submitted();
       const announcement = await friendlyMatches.createFriendlyMatch(match);
       inputs.inputNamed(enteredMatchName(match.leagueId)).set(undefined);
       show(false);

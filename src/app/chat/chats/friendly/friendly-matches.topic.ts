@@ -45,7 +45,7 @@ export function friendlyMatchesTopic(
     canCreate: canCreateFriendlyMatchInActiveChannel,
     failureText: () => scene.texts().matchFailed,
     // Nothing to do: the card of the new match arrives as a message of the channel.
-    created: () => undefined,
+    submitted: () => () => undefined,
   });
 
   return {
