@@ -190,6 +190,20 @@ test('closes the previous conversation as soon as another one is requested', asy
   await expect(channel(ana, 'Geral')).toBeInViewport();
 });
 
+test('closes the question about a message when its chat is archived', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana');
+  await open(ana, 'Divisão 1');
+  await field(ana).fill('Engano');
+  await field(ana).press('Enter');
+  const sent = messages(ana).locator('app-user-message', { hasText: 'Engano' });
+  await sent.getByRole('button', { name: 'Ações da mensagem' }).click();
+  await ana.getByRole('menuitem', { name: 'Apagar' }).click();
+  const question = ana.getByRole('dialog', { name: 'Apagar mensagem?' });
+  await expect(question).toBeVisible();
+  await club.write(`chats/${division}`, { ...(await club.document(`chats/${division}`)), status: 'archived' });
+  await expect(question).toBeHidden();
+});
+
 test('offers the actions of a match after the user has read back in another conversation', async ({ visitAs }) => {
   await startChannel(await visitAs('carla', { path: matchPath(comingMatch) }));
   const ana = await visitAs('ana');

@@ -40,7 +40,15 @@ export function messageActionsTopic(
 
   const forConversation = <T>(initial: T) =>
     linkedSignal<string, T>({ source: activeChannelId, computation: () => initial });
-  const pendingDeleteMessage = forConversation<ChatMessage | null>(null);
+  const isOpen = computed(() => {
+    const channel = selection.activeChannel();
+    return !!channel && !isArchived(channel);
+  });
+  /** An archived chat keeps its messages, so the question closes when the chat is archived. */
+  const pendingDeleteMessage = linkedSignal<string, ChatMessage | null>({
+    source: () => `${activeChannelId()} ${isOpen()}`,
+    computation: () => null,
+  });
   const pendingReportMessage = forConversation<ChatMessage | null>(null);
   const reactionDetailsDialog = forConversation<readonly ReactionDetailsEntry[] | null>(null);
   const deletion = oneAtATime(notices.showError);
@@ -49,10 +57,6 @@ export function messageActionsTopic(
   let timer: ReturnType<typeof setTimeout> | undefined;
   inject(DestroyRef).onDestroy(() => clearTimeout(timer));
 
-  const isOpen = computed(() => {
-    const channel = selection.activeChannel();
-    return !!channel && !isArchived(channel);
-  });
   const isMessageOwnedByCurrentUser = ({ senderUserId }: ChatMessage): boolean =>
     scene.userId() !== '' && senderUserId === scene.userId();
 
