@@ -54,6 +54,7 @@ test('applies an admin’s promotion, permissions and removal at once, in the op
     .toEqual(['admin_permissions.updated', 'league_admin.promoted']);
 
   // The section disappears from the open dashboard, and the access rules refuse it.
+  await expect(bruno.getByText('Não tens permissão para aceder a esta secção.')).toBeVisible(patient);
   await expect(result).toBeHidden(patient);
   await expect(section(bruno, 'Jogadores & Divisões')).toBeEnabled();
   await expect(bruno.locator('app-admin-navigation button:enabled', { hasText: 'Validação e ações' })).toHaveCount(0);

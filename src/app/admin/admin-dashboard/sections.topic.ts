@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { fallbackSections } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import { FocusService } from '../../shared/focus/focus.service';
@@ -37,6 +38,7 @@ export function sectionsTopic({
   scrollToTop,
 }: Surroundings) {
   const leagues = inject(LeagueContextService);
+  const { currentUser } = inject(CurrentUserService);
   const router = inject(Router);
   const focus = inject(FocusService);
   const adminMobileMenuOpenSignal = signal(false);
@@ -74,6 +76,17 @@ export function sectionsTopic({
     lastSection = sectionOfUrl();
     // A request scrolls to its own row.
     if (!query().requestId) untracked(showFromTop);
+  });
+
+  // If an admin loses the right to the open section, another one appears in its place. Tell them why.
+  let lastOpen = '';
+  effect(() => {
+    const { section } = query();
+    const place = `${currentUser()?.id} ${leagues.selectedLeague()?.id} ${section}`;
+    const isOpen = section !== undefined && section === sectionOfUrl() && canAccess(section);
+    const isLost = !isOpen && place === lastOpen;
+    lastOpen = isOpen ? place : '';
+    if (isLost && getFirstAccessibleAdminSection()) untracked(showRefusal);
   });
 
   const openSection = (section: ShownSection, replaceUrl: boolean) =>
