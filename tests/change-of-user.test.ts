@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './club';
+import { dateIn, expect, holdRequests, signIn, test } from './club';
 
 test('shows only the new user’s data in all tabs after another user signs in on the device', async ({ visitAs }) => {
   const otherTab = await visitAs('ana', { path: '/app/league' });
@@ -22,6 +22,27 @@ test('shows only the new user’s data in all tabs after another user signs in o
     await tab.locator('#tab-button-league').click();
     await expect(tab.locator('app-league').getByText('Helena').first()).toBeVisible();
   }
+});
+
+test('offers the next user on the device no match that the last one has published', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: '/app/home' });
+  await page.getByRole('button', { name: 'Criar jogo' }).first().click();
+  const form = page.getByRole('dialog', { name: 'Criar jogo' });
+  await form.getByLabel('Dia').fill(dateIn(1));
+  const release = await holdRequests(page, '**/createFriendlyMatch');
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await form.getByRole('button', { name: 'Cancelar' }).and(page.locator('.close')).click();
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  await signIn(page, 'eva@clube.test');
+  await page.waitForURL('**/app/home');
+  const answer = page.waitForResponse('**/createFriendlyMatch');
+  release();
+  await answer;
+  await page.waitForTimeout(1000);
+  await expect(page.locator('.toast-line')).toHaveCount(0, { timeout: 1 });
 });
 
 test('shows the next admin on the device the current names of the club’s players', async ({ club, visitAs }) => {

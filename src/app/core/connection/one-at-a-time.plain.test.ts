@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 
-import { noteOpened, notePage } from '../tools/whereabouts';
+import { noteOpened, notePage, noteUser } from '../tools/whereabouts';
 import { lateError, oneAtATime } from './one-at-a-time';
 
 it('runs one action at a time, and shows its error until the next one', async () => {
@@ -35,6 +35,8 @@ it('keeps an error for users who have left the page', async () => {
       throw new TypeError();
     }, 'Não guardado.');
   await failAfter(noteOpened);
+  expect(lateError()).toBeUndefined();
+  await failAfter(() => (noteUser(), notePage()));
   expect(lateError()).toBeUndefined();
   await failAfter(notePage);
   expect(lateError()).toEqual({ text: 'Não guardado.' });

@@ -1,7 +1,7 @@
 import { computed, signal, untracked, type WritableSignal } from '@angular/core';
 
 import { actionOfLastTap } from '../tools/second-tap';
-import { departure, whereabouts } from '../tools/whereabouts';
+import { departure, sameUser, whereabouts } from '../tools/whereabouts';
 import { failureText } from './failure-text';
 
 const late = signal<{ readonly text: string } | undefined>(undefined);
@@ -47,6 +47,7 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
       const isSame = () => !subject || untracked(subject) === before;
       const isStaying = whereabouts();
       const hasLeft = departure();
+      const isSameUser = sameUser();
       const finish = actionOfLastTap();
       running.set(id);
       showError(null);
@@ -57,7 +58,7 @@ export function oneAtATime(error: WritableSignal<string | null> | ShowError, sub
       } catch (failure) {
         const text = typeof explanation === 'string' ? failureText(failure, explanation) : await explanation(failure);
         if (isSame()) showError(text);
-        if (isSame() && text && hasLeft()) late.set({ text });
+        if (isSame() && text && hasLeft() && isSameUser()) late.set({ text });
         return false;
       } finally {
         running.set('');

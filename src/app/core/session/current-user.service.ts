@@ -12,6 +12,7 @@ import {
 } from '../data/people/user-profile.record';
 import { safeLocalStorage } from '../tools/storage';
 import { nowText } from '../tools/time';
+import { noteUser } from '../tools/whereabouts';
 import {
   mergeStoredProfile,
   normalizeProfileUpdates,
@@ -36,7 +37,10 @@ export class CurrentUserService {
 
   setCurrentUser(profile: UserProfile | null): void {
     const normalized = profile && this.normalizeUserProfile(profile);
-    if (normalized?.id !== this.currentUser()?.id) lastAnswers.forget();
+    if (normalized?.id !== this.currentUser()?.id) {
+      lastAnswers.forget();
+      noteUser();
+    }
     this.currentUserSignal.set(normalized);
     safeLocalStorage.write(userKey, normalized ? JSON.stringify(normalized) : undefined);
     if (normalized) safeLocalStorage.write(preferredLanguageKey, normalized.language);

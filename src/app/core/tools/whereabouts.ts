@@ -11,6 +11,16 @@ export function departure(): () => boolean {
   return () => visit !== before;
 }
 
+let session = {};
+/** Notes that the user has signed out, or another one in. */
+export const noteUser = (): void => void (session = {});
+
+/** Returns a function that says whether the same user is still signed in. */
+export function sameUser(): () => boolean {
+  const before = session;
+  return () => session === before;
+}
+
 /** Notes that a page or a dialog opens. Returns a function to call when it closes. */
 export function noteOpened(): () => void {
   const opened = {};

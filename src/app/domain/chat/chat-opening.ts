@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { openOrOffer } from '../../core/start/ready-page';
-import { pathOf } from '../../core/tools/whereabouts';
+import { pathOf, sameUser } from '../../core/tools/whereabouts';
 
 interface AskedChat {
   readonly channelId: string;
@@ -44,14 +44,14 @@ export function chatAfterAction() {
 
   return () => {
     const [leagueId, id] = [openLeagueId(), openId()];
-    return (chat: AskedChat, isHere: () => boolean): Promise<void> =>
-      openOrOffer(
-        () => isHere() && openId() === id,
-        () => {
-          if (openId() !== id && leagueId) leagues.selectLeagueById(leagueId);
-          else if (openId() !== id && id) clubs.selectClubById(id);
-          return openChat(chat);
-        },
-      );
+    const isSameUser = sameUser();
+    return async (chat: AskedChat, isHere: () => boolean): Promise<void> => {
+      const open = () => {
+        if (openId() !== id && leagueId) leagues.selectLeagueById(leagueId);
+        else if (openId() !== id && id) clubs.selectClubById(id);
+        return openChat(chat);
+      };
+      if (isSameUser()) await openOrOffer(() => isHere() && openId() === id, open);
+    };
   };
 }
