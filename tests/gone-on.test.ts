@@ -291,3 +291,29 @@ test('a menu that was opened while the next page loads closes with its page', as
   await openTab(ana, 'Perfil');
   await ana.waitForURL('**/app/profile');
 });
+
+test('a coach that is slow to save does not keep the admin in the section, and a failure is told elsewhere', async ({
+  visitAs,
+}) => {
+  const olga = await visitAs('olga', { path: '/app/admin?section=training' });
+  await olga.getByRole('button', { name: 'Editar' }).first().click({ timeout: 40_000 });
+  await dialogOf(olga).getByLabel('Descrição').fill('Também dá aulas a crianças');
+  let answer = () => {};
+  const isRefused = new Promise<void>((resolve) => (answer = resolve));
+  await olga.route('**/saveTrainingCoach', async (route) => {
+    await isRefused;
+    const error = { status: 'FAILED_PRECONDITION', message: 'O clube está suspenso.' };
+    await route.fulfill({ status: 400, json: { error } });
+  });
+  await dialogOf(olga).getByRole('button', { name: 'Guardar treinador' }).click();
+  await expect(dialogOf(olga)).toContainText('Se fechares');
+  await dialogOf(olga).getByRole('button', { name: 'Fechar' }).first().click();
+  await olga.getByRole('button', { name: 'Navegação' }).click();
+  await dialogOf(olga)
+    .getByRole('button', { name: /^Jogos/ })
+    .click();
+  await expect(olga.getByRole('heading', { name: 'Jogos', level: 1 })).toBeVisible();
+  answer();
+  await expect(olga.getByText('O clube está suspenso.')).toBeVisible();
+  await expect(dialogOf(olga)).toHaveCount(0);
+});

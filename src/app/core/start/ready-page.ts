@@ -27,10 +27,12 @@ export async function openOrOffer(isHere: () => boolean, open: OpenPage): Promis
 export function followPages(): void {
   let leave = noteOpened();
   const router = inject(Router);
+  // A section of the dashboard ends with its messages, like a page.
+  const placeOf = (url: string) => [pathOf(url), router.parseUrl(url).queryParams['section']].join();
   router.events.subscribe((event) => {
     if (!(event instanceof NavigationStart)) return;
     offered.set(undefined);
-    if (pathOf(event.url) !== pathOf(router.url)) notePage();
+    if (placeOf(event.url) !== placeOf(router.url)) notePage();
     leave();
     leave = noteOpened();
   });

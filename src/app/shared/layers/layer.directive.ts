@@ -57,8 +57,8 @@ export class LayerDirective {
   readonly closed = output();
 
   /**
-   * Set if the dialog is locked for long. The user can then put it aside: it comes back with the next tap on its page, or
-   * when the operation fails.
+   * Set if the dialog is locked for long. The user can then put it aside: it comes back with the next tap on its page or
+   * section, or when the operation fails.
    */
   readonly slowness = slowOperationText(() => this.locked() && !isAsking());
 
@@ -70,6 +70,8 @@ export class LayerDirective {
   private following = 0;
   /** The page on which the dialog has opened. */
   private page?: string;
+  /** The part of the page that belongs to the dialog: its section of the dashboard, or the whole content. */
+  private region?: Element | null;
   private noteClosed?: () => void;
   /** Hidden although `appLayer` is true: its page was left, or the user has put it aside. */
   private isAside = false;
@@ -141,7 +143,8 @@ export class LayerDirective {
     if (!this.slowness()) return;
     this.putAside();
     const comeBack = (tap: Event) => {
-      if (pathOf(this.router.url) !== this.page || !(tap.target as Element).closest('ion-content')) return;
+      // The menu of the dashboard and other pages stay within reach.
+      if (!this.region?.contains(tap.target as Node)) return;
       tap.stopImmediatePropagation();
       tap.preventDefault();
       this.show();
@@ -175,6 +178,8 @@ export class LayerDirective {
     this.tapsOnPage = new AbortController();
     this.page = pathOf(this.router.url);
     this.noteClosed ??= noteOpened();
+    // Before the dialog moves out of it.
+    this.region ??= dialog.closest('app-section-host, ion-content');
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.

@@ -174,10 +174,9 @@ describe('layer', () => {
   });
 
   it('can be put aside during a slow operation, and comes back for a tap or a failure', async () => {
-    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
     const { page, fixture, at } = await open();
     const content = document.body.appendChild(document.createElement('ion-content'));
-    content.append(at('opener'));
+    content.append(fixture.nativeElement as HTMLElement);
     const form = at<HTMLDialogElement>('form');
     const isOpenAfter = async (act: () => void) => {
       act();
@@ -198,14 +197,13 @@ describe('layer', () => {
     // The tap did nothing else.
     expect(page.menu()).toBe(false);
     expect(await isOpenAfter(escape)).toBe(false);
-    // A tap on another page belongs to that page.
-    await TestBed.inject(Router).navigateByUrl('/outra');
-    expect(await isOpenAfter(() => at('opener').click())).toBe(false);
-    expect(page.menu()).toBe(true);
-    page.menu.set(false);
-    await TestBed.inject(Router).navigateByUrl('/');
-    await vi.waitFor(() => expect(form.open).toBe(true));
-    expect(await isOpenAfter(escape)).toBe(false);
+    // A tap elsewhere, such as on another page or the dashboard's menu, belongs to that page or menu.
+    const elsewhere = document.body.appendChild(document.createElement('button'));
+    const tapped = vi.fn();
+    elsewhere.addEventListener('click', tapped);
+    expect(await isOpenAfter(() => elsewhere.click())).toBe(false);
+    expect(tapped).toHaveBeenCalled();
+    elsewhere.remove();
     expect(await isOpenAfter(() => page.sending.set(false))).toBe(true);
     expect([await isOpenAfter(escape), page.form()]).toEqual([false, false]);
     expect(await isOpenAfter(() => at('opener').click())).toBe(false);
