@@ -80,7 +80,7 @@ import { getAvailableSpots } from './training-schedule.rules';
                 <button
                   type="button"
                   class="button"
-                  [disabled]="!classes().isOwnPartKnown()"
+                  [disabled]="!classes().isOwnPartKnown() || joining().submittingGroupId() !== ''"
                   (click)="joining().requestJoin(shown, person.playerId)"
                 >
                   {{ isSent ? texts.sending : labelFor(request ? texts.requestAgain : texts.requestJoin, person.name) }}
