@@ -152,6 +152,19 @@ test('keeps a class open until the request for it is sent, because only one can 
   await expect(ana.locator(layer)).toBeHidden();
 });
 
+test('shows in an open class that it has moved and its last spot is gone', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: '/app/aulas' });
+  await ana.getByRole('button', { name: /^Segunda-feira/ }).click();
+  await ana.getByRole('button', { name: /^18:00/ }).click();
+  await expect(ana.locator(layer).getByRole('button', { name: 'Pedir entrada' })).toBeVisible();
+  const [group] = await club.collection('trainingGroups');
+  const [slot] = group!.data['weeklySlots'] as object[];
+  const moved = { weeklySlots: [{ ...slot, weekday: 2 }], capacity: group!.data['acceptedCount'], status: 'full' };
+  await club.write(`trainingGroups/${group!.id}`, { ...group!.data, ...moved });
+  await expect(ana.locator(layer)).toContainText('Terça-feira');
+  await expect(ana.locator(layer).getByRole('button', { name: 'Pedir entrada' })).toHaveCount(0);
+});
+
 test('asks for a place for each child who uses the account, and names them in the class', async ({ club, visitAs }) => {
   const card = await club.document('clubPlayers/clube-marlume__player__ana');
   for (const displayName of ['Tomás Reis', 'Inês Reis']) {

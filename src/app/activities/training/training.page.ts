@@ -59,7 +59,11 @@ export class TrainingPage implements OnDestroy {
   readonly selectedTab = this.openTab.asReadonly();
   readonly selectedCoachId = this.coachId.asReadonly();
   readonly selectedCoachDetail = this.coachDetail.asReadonly();
-  readonly selectedGroupDetail = this.groupDetail.asReadonly();
+  /** Follows changes of the class: its time may move, or its last spot may go. */
+  readonly selectedGroupDetail = computed(() => {
+    const opened = this.groupDetail();
+    return opened && (this.classes.getGroup(opened.id) ?? opened);
+  });
   readonly expandedScheduleDays = this.expandedDays.asReadonly();
 
   readonly visibleOpenGroups = computed(() => {
