@@ -6,14 +6,18 @@ import { cellsOf, isEmptyLine, separatorOf } from './pasted-text.rules';
 export const columns = 5;
 export const emailColumn = 2;
 /** Matches the number or bullet before a name in a list. */
-const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?!\p{L})[^\p{L}\p{N}"@]*)?)(?=@?\p{L})/u;
+const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?:\.?[ºª]|(?!\p{L}))[^\p{L}\p{N}"@]*)?)(?=@?\p{L})/u;
+/** Matches the end of "*Ana Reis*", which is bold in a chat. */
+const formatting = /[*_~]+$/;
 
 /** Matches a nickname in quotes, as in 'Bernardo Costa "Bé"'. */
 const quoted = /\s*["“”«]([^"“”«»]+)["“”»]\s*/;
 
 /** A list number alone is no name, as in "6. ana@ria.test". */
 export const withoutMarks = (name: string): string =>
-  isEmptyLine(name) ? '' : withoutEmoji(name.replace(listMark, '')).replace(surnameFirst, '$2 $1');
+  isEmptyLine(name)
+    ? ''
+    : withoutEmoji(name.replace(listMark, '').replace(formatting, '')).replace(surnameFirst, '$2 $1');
 
 /** Matches "Gil, Beatriz" in a single cell. */
 const surnameFirst = /^([^,@]+), *(?! |(?:jr|júnior|junior|filho|neto|sr|hijo)\b)([^,@]+)$/i;
@@ -33,7 +37,7 @@ function nameAndNickname(typed: string, nickname = ''): [string, string] {
  */
 export function pastedCells(line: string, tableSeparator?: string): string[] {
   const [first = '', ...others] = withAddressesJoined(cellsOf(line));
-  const isNumbered = /^\d{1,3}[.)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
+  const isNumbered = /^\d{1,3}\.?[)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
   const cells = isNumbered ? others : [first, ...others];
   if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
   const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];

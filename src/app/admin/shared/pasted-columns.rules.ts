@@ -108,8 +108,9 @@ export function hasDivisionFirst(header: string): boolean {
 export function missingHeader(line: string, header?: string): string | undefined {
   if (header !== undefined && hasDivisionFirst(header)) return undefined;
   const [separator, [first = '', second = '']] = [separatorOf(line), cellsOf(line)];
-  const hasDivision =
-    separator && second && !isPlacement(second) && !first.includes(':') && pastedHeading(first)?.division;
+  // "1ª; Ana Reis" is the first player, and "Divisão 1: Ana, Rui" names two.
+  const isTitle = /[a-z]{3}/i.test(first) && !first.includes(':');
+  const hasDivision = separator && second && !isPlacement(second) && isTitle && pastedHeading(first)?.division;
   return hasDivision ? ['Divisão', 'Nome', 'Nickname', 'Email', 'Estado'].join(separator) : undefined;
 }
 
