@@ -87,8 +87,11 @@ const withAddressesJoined = (cells: readonly string[]): string[] =>
     return isAnother ? [...joined.slice(0, -1), `${joined.at(-1)} ${cell}`] : [...joined, cell];
   }, []);
 
-/** Matches what stands between the names of a pair. Surnames can have an "e" or "y", as in "Sá e Melo". */
-const betweenNames = /\s*[/+&]\s*/;
+/**
+ * Matches what stands between the names of a pair. Surnames can have an "e" or "y", as in "Sá e Melo". "Ana (drive/revés)"
+ * and "Ana s/ email" are one person.
+ */
+const betweenNames = /(?<! [a-z])\s*[/+&]\s*(?![^(]*\))/;
 
 /** Two or more players if the name is that of a pair, as in "Ana / Rui; ; ana@ria.test / rui@ria.test". */
 export function playersIn(cells: readonly string[]): (readonly string[])[] {

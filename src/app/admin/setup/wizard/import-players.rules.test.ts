@@ -177,6 +177,7 @@ it.each([
   ['Nome;Estado;Div.\nAna;pago;1\nRui;desistiu;1\nEva;Reserva;', ['Ana 1', 'Rui 1 unknown_status', 'Eva substitute']],
   ['1ª;Ana Reis;ana@x.test\n2ª;Eva Luz;eva@x.test', ['Ana Reis ana@x.test', 'Eva Luz eva@x.test']],
   ['1º Ana\n2.º Rui\n3.ª\tEva\n*Gil Sá*', ['Ana', 'Rui', 'Eva', 'Gil Sá']],
+  ['Ana (drive/revés)\nRui s/ email', ['Ana (drive/revés)', 'Rui s/ email']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
