@@ -1,5 +1,5 @@
-import { foldText, withoutEmoji } from '../../core/names/text-keys';
-import { isPlacement } from './pasted-headings.rules';
+import { withoutEmoji } from '../../core/names/text-keys';
+import { isDivision, isPlacement } from './pasted-headings.rules';
 import { cellsOf, isEmptyLine, separatorOf } from './pasted-text.rules';
 
 /** The number of columns: name, nickname, email, status and division. */
@@ -115,6 +115,6 @@ export function inTheirColumns(cells: readonly string[]): string[] {
 
 /** Moves a division that directly follows the address out of the status column. */
 const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
-  rest.every((cell) => cell === '') && /^(\d|divis)/.test(foldText(status))
+  rest.every((cell) => cell === '') && isDivision(status)
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];

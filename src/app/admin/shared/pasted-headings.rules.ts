@@ -12,6 +12,12 @@ export function isPlacement(cell: string): boolean {
   return status.test(folded) || /^\d+[aoªº]?$/.test(folded) || divisionHeading(folded) !== undefined;
 }
 
+/** Whether a cell has a division, also one with a name: "2", "Grupo B" or "Divisão Ouro". */
+export function isDivision(cell: string): boolean {
+  const folded = foldText(cell);
+  return /^(\d|divis)/.test(folded) || divisionHeading(folded)?.division !== undefined;
+}
+
 /** What a heading says about the players below it. Their own status and division take precedence. */
 export interface PastedHeading {
   readonly status?: PastedStatus;
