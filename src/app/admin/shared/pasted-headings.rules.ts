@@ -5,7 +5,7 @@ import { textOf } from './pasted-text.rules';
 export type PastedStatus = 'active' | 'substitute' | 'outside';
 
 const status =
-  /^(supl|substitut|sub$|(na|en la|in( the)?) (liga|league)|(fora|fuera|outside)\b|(in)?ac?tiv[aoe]$|s[ei][mn] divis)/;
+  /^(supl|substitut|reserv|sub$|(na|en la|in( the)?) (liga|league)|(fora|fuera|outside)\b|(in)?ac?tiv[aoe]$|s[ei][mn] divis)/;
 /** Whether a cell has a status or a division, such as "suplente", "2" or "2ª divisão". */
 export function isPlacement(cell: string): boolean {
   const folded = foldText(cell);
@@ -23,6 +23,8 @@ export interface PastedHeading {
   readonly status?: PastedStatus;
   readonly division?: string;
 }
+
+const substitutes = /^(suplente|substitute|reserv[ae])s?\b/;
 
 /** In "Rui?", the player may still decline. In "Liga da Foz: quem joga?", there is no player. */
 const questionWord = /\b(quem|alguem|quien|quienes|alguien|who|anyone)\b/;
@@ -56,7 +58,7 @@ function divisionHeading(folded: string): PastedHeading | undefined {
   const division = divisionNumber(title);
   // "Divisão 3: Ana, Rui" names players.
   if (!division || /[,;|\t]/.test(about)) return undefined;
-  return /^(suplente|substitute)/.test(about) ? { status: 'substitute' } : { division };
+  return substitutes.test(about) ? { status: 'substitute' } : { division };
 }
 
 /** Matches "liga de los martes" and "tuesday league", but not "ana na liga". */
@@ -70,12 +72,12 @@ export function pastedHeading(line: string): PastedHeading | undefined {
   const words = folded.replace(/^[^a-z]+|[^a-z\d]+$/g, '');
   const division = divisionHeading(folded);
   if (division) return division;
-  if (/^(suplente|substitute)(s(:? \d+)?)?$/.test(words)) return { status: 'substitute' };
+  if (substitutes.test(words) && /^\w+(s:? \d+)?$/.test(words)) return { status: 'substitute' };
   // Without an emoji, the line may be a name.
   if (leagueTitle.test(words) && edgeEmoji.test(text)) return {};
   if (/\?[^\p{L}\p{N}]*$/u.test(text) && questionWord.test(words)) return {};
   if (!/^[^@;|\t]*:[\s*_~]*$/.test(text)) return undefined;
-  return /^[^a-z]*(suplente|substitute)s?\b/.test(foldText(text)) ? { status: 'substitute' } : {};
+  return substitutes.test(words) ? { status: 'substitute' } : {};
 }
 
 /** The words of lines that count players or free places, or name the list. "Jogador 1" is a player. */

@@ -32,7 +32,7 @@ function linesOf(text: string): PastedRow[] {
 /** Whether a text says something about the players below it. A single "suplente" is the status of a player. */
 function isHeading(text: string): boolean {
   const { division, status } = pastedHeading(text) ?? {};
-  return division !== undefined || (status !== undefined && !/e$/i.test(text.trim()));
+  return division !== undefined || (status !== undefined && !/[ae]$/i.test(text.trim()));
 }
 
 /** Puts names that follow a heading into rows of their own: "Divisão 1: Ana, Rui" or "Suplentes: Eva". */

@@ -179,6 +179,7 @@ it.each([
   ['1º Ana\n2.º Rui\n3.ª\tEva\n*Gil Sá*', ['Ana', 'Rui', 'Eva', 'Gil Sá']],
   ['Ana (drive/revés)\nRui s/ email', ['Ana (drive/revés)', 'Rui s/ email']],
   ['Eva (Grupo 2)\nGil - Div. 2', ['Eva 2', 'Gil 2']],
+  ['RESERVAS\nEva\nDivisão 1\nGil (reserva)', ['Eva substitute', 'Gil substitute']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
