@@ -123,16 +123,17 @@ function extractSetupImportPlayerLines(
 ): PlayerLine[] {
   const players: PlayerLine[] = [];
   let above: PastedHeading = {};
-  let last = '';
-  for (const { lineNumber, header, heading, players: inLine } of pastedLines(text)) {
+  const lines = pastedLines(text).map((line) => {
+    const described = line.players.flatMap((cells) => fieldsIn(cells, hasSeveralInLine));
+    const first = line.header !== undefined && hasDivisionFirst(line.header) && described[0]?.[columns - 1];
+    return { ...line, described, first };
+  });
+  // Divisions left of the names can be merged cells, which count for the rows below them. Then none is repeated.
+  const divisions = lines.flatMap(({ first }) => first || []);
+  const areMerged = new Set(divisions).size === divisions.length;
+  for (const { lineNumber, heading, described, first } of lines) {
     if (heading) above = heading;
-    const described = inLine.flatMap((cells) => fieldsIn(cells, hasSeveralInLine));
-    const first = header !== undefined && hasDivisionFirst(header) && described[0]?.[columns - 1];
-    if (first) {
-      // Such a division can be a merged cell, which counts for the rows below it. One that is repeated is none.
-      above = first === last ? {} : { division: first };
-      last = first;
-    }
+    if (first) above = areMerged ? { division: first } : {};
     for (const [name = '', nickname = '', addresses = '', ...about] of described) {
       const [email = '', ...otherEmails] = addressesIn(addresses);
       const [said = '', typed = ''] = statusAndDivision(about);

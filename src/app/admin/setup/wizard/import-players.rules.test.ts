@@ -132,6 +132,7 @@ it.each([
   ['Divisão;Nome\n1;Ana\n1;Rui\n;Eva', ['Ana active 1', 'Rui active 1', 'Eva outside']],
   ['Divisão;Dupla\n1;Ana / Rui\n;Eva / Gil', ['Ana active 1', 'Rui active 1', 'Eva active 1', 'Gil active 1']],
   [`${importHeader}\nDivisão 1;Ana\n;Rui\nDivisão 2;Eva`, ['Ana active 1', 'Rui active 1', 'Eva active 2']],
+  ['Divisão;Nome\n1;Ana\n2;Rui\n;Eva\n1;Gil', ['Ana active 1', 'Rui active 2', 'Eva outside', 'Gil active 1']],
 ])('finds the divisions in "%s"', (text, players) => expect(outlineOf(text)).toEqual(players));
 
 it.each([
