@@ -29,6 +29,12 @@ function linesOf(text: string): PastedRow[] {
     });
 }
 
+/** Puts the recipients of an email into rows of their own: "Ana <ana@ria.test>, Rui <rui@ria.test>". */
+function recipientsInRows(row: PastedRow): readonly PastedRow[] {
+  const recipients = row.text.split(/(?<=<[^<>]+@[^<>]+>) *[,;] */).filter((text, place) => place === 0 || text !== '');
+  return recipients.every((text) => text.endsWith('>')) ? recipients.map((text) => ({ ...row, text })) : [row];
+}
+
 /** Whether a text says something about the players below it. A single "suplente" is the status of a player. */
 function isHeading(text: string): boolean {
   const { division, status } = pastedHeading(text) ?? {};
@@ -92,7 +98,7 @@ function isOfOneTable(line: string, starts: readonly number[]): boolean {
 /** The rows of a pasted text. Lists that stand beside each other follow one after the other. */
 export function pastedRows(text: string): PastedRow[] {
   const sections: { readonly starts: readonly number[]; readonly rows: PastedRow[] }[] = [{ starts: [], rows: [] }];
-  for (const row of linesOf(text).flatMap(namesInRows)) {
+  for (const row of linesOf(text).flatMap(recipientsInRows).flatMap(namesInRows)) {
     const starts = listsStartingIn(cellsOf(row.text));
     const present = sections.at(-1)!.starts;
     const isNext = starts.length > 0 || (present.length > 0 && isOfOneTable(row.text, present));

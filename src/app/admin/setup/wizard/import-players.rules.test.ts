@@ -181,6 +181,7 @@ it.each([
   ['Ana (drive/revés)\nRui s/ email', ['Ana (drive/revés)', 'Rui s/ email']],
   ['Eva (Grupo 2)\nGil - Div. 2', ['Eva 2', 'Gil 2']],
   ['RESERVAS\nEva\nDivisão 1\nGil (reserva)', ['Eva substitute', 'Gil substitute']],
+  ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
