@@ -41,9 +41,9 @@ function isHeading(text: string): boolean {
   return division !== undefined || (status !== undefined && !/[ae]$/i.test(text.trim()));
 }
 
-/** Puts names that follow a heading into rows of their own: "Divisão 1: Ana, Rui" or "Suplentes: Eva". */
+/** Puts names that follow a heading into rows of their own: "Divisão 1: Ana, Rui" or "Suplentes - Eva". */
 function namesInRows(row: PastedRow): readonly PastedRow[] {
-  const [, title = '', rest = ''] = /^([^:;|,\t]+):(.+)$/.exec(textOf(row.text)) ?? [];
+  const [, title = '', rest = ''] = /^([^:;|,\t]+?)(?::| [-–—] )(.+)$/.exec(textOf(row.text)) ?? [];
   const names = rest.split(/[,;]/).map((name) => name.trim());
   // "Divisão 1: terças" and "Divisão 1: terças, 19h" say when a division plays.
   const areNames =

@@ -182,6 +182,7 @@ it.each([
   ['Eva (Grupo 2)\nGil - Div. 2', ['Eva 2', 'Gil 2']],
   ['RESERVAS\nEva\nDivisão 1\nGil (reserva)', ['Eva substitute', 'Gil substitute']],
   ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
+  ['Divisão 1 - Ana, Rui, Eva', ['Ana 1', 'Rui 1', 'Eva 1']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
