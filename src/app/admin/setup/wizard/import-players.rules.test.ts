@@ -183,6 +183,7 @@ it.each([
   ['RESERVAS\nEva\nDivisão 1\nGil (reserva)', ['Eva substitute', 'Gil substitute']],
   ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
   ['Divisão 1 - Ana, Rui, Eva', ['Ana 1', 'Rui 1', 'Eva 1']],
+  ['Terças 19h\nCampo 1\nAna', ['Terças 19h odd_name', 'Campo 1 odd_name', 'Ana']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
