@@ -16,6 +16,7 @@ it.each([
   ['Participante;Correio eletrónico;Situação\nRui Sá', ['Participante', 'Correio eletrónico', 'Situação'], [], []],
   ['Nº;Nome do atleta;Endereço de email\n1;Rui Sá', ['Nome do atleta', 'Endereço de email'], [], []],
   ['🎾 Liga da Foz 🎾\nDivisão 1\nRui Sá\nSuplentes:\nEva Luz', [], [], ['🎾 Liga da Foz 🎾']],
+  ['Grupo 1: Ana Reis\n[12:03] Olga: Grupo B\nRui Sá', [], [], ['Grupo 1: Ana Reis']],
 ])('says what counts in "%s"', (text, read, ignored, otherLines) =>
   expect(readingOf(text)).toEqual({ columns: read.length > 0 ? { read, ignored } : undefined, pairs: [], otherLines }),
 );

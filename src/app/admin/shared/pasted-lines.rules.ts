@@ -8,7 +8,7 @@ import {
   type ColumnsNamed,
 } from './pasted-columns.rules';
 import { isAboutList, pastedHeading, type PastedHeading } from './pasted-headings.rules';
-import { isEmptyLine, separatorOf } from './pasted-text.rules';
+import { isEmptyLine, separatorOf, textOf } from './pasted-text.rules';
 import { pastedRows, type PastedRow } from './pasted-rows.rules';
 
 /** A line of a pasted list. Empty lines are left out. */
@@ -96,12 +96,18 @@ export function readingOf(text: string): ListReading {
     otherLines: [
       ...new Set(
         lines
-          .filter(({ kind, heading }) => kind === 'title' || (heading && !heading.status && !heading.division))
+          .filter(
+            ({ kind, heading, text: line }) =>
+              kind === 'title' || (heading && !heading.status && (!heading.division || mayHaveName.test(textOf(line)))),
+          )
           .map((line) => shortened(line.text.replace(/[\s;|]+/g, ' ').trim())),
       ),
     ],
   };
 }
+
+/** Matches "Divisão 1: Ana Reis", but also "Divisão 1: Nível avançado". */
+const mayHaveName = /(:| [-–—]) *\p{Lu}\D*$/u;
 
 const longestShown = 40;
 const shortened = (line: string): string =>
