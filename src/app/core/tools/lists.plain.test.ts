@@ -67,3 +67,9 @@ it('keeps the lessons that another admin has added, moved or removed meanwhile',
   ]);
   expect(withOwnEdits(before, before, edited)).toBe(edited);
 });
+
+it('leaves a court removed if only its number has changed here', () => {
+  const courts = (...ids: readonly string[]) => ids.map((id, index) => ({ id, order: index + 1 }));
+  const merged = withOwnEdits(courts('a', 'c'), courts('a', 'b', 'c'), courts('b', 'c'));
+  expect(merged.map(({ id }) => id)).toEqual(['c']);
+});

@@ -50,7 +50,10 @@ export function withOwnEdits<T>(stored: T, before: T, edited: T): T {
   }
   if (areEntries(stored) && areEntries(before) && areEntries(edited)) {
     const entry = (list: readonly Entry[], id: string) => list.find((one) => one.id === id);
-    const ids = new Set([...stored, ...edited].map(({ id }) => id));
+    // Another user has removed it. A new place in the list is no edit that would bring it back.
+    const isGone = ({ id }: Entry) =>
+      !entry(stored, id) && sameContent({ ...entry(before, id), order: 0 }, { ...entry(edited, id), order: 0 });
+    const ids = new Set([...stored, ...edited.filter((one) => !isGone(one))].map(({ id }) => id));
     return [...ids].flatMap((id) => withOwnEdits(entry(stored, id), entry(before, id), entry(edited, id)) ?? []) as T;
   }
   if (!isMap(stored) || !isMap(before) || !isMap(edited)) return edited;
