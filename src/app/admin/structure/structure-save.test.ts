@@ -209,6 +209,15 @@ describe('a season without matches', () => {
     copy.discard();
   });
 
+  it('gives a new court a name that no other court has', async () => {
+    const { copy } = await openStructure('liga-noturna');
+    copy.discard();
+    copy.removeCourt(copy.currentStructureSettings().courts[0]!.id);
+    copy.addCourt();
+    expect(copy.currentStructureSettings().courts.map(({ name }) => name)).toEqual(['Campo 2', 'Campo 3']);
+    copy.discard();
+  });
+
   it('refuses to move a player into a division that another admin has removed', async () => {
     await openSmaller().then(({ save }) => save.confirmDeferredStructureSave());
     const rosters = TestBed.inject(SeasonRosterService);

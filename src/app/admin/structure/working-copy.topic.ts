@@ -205,9 +205,11 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     toggleAllowAllSetsAfterWinner: () => toggleSwitch('allowAllSetsAfterWinner'), // no page calls this
 
     addCourt: () =>
-      edit(({ courts }) => ({
-        courts: addedCourt(courts, defaultCourtName(courts.length + 1), clock.now().getTime()),
-      })),
+      edit(({ courts }) => {
+        let number = courts.length + 1;
+        while (courts.some(({ name }) => name === defaultCourtName(number))) number++;
+        return { courts: addedCourt(courts, defaultCourtName(number), clock.now().getTime()) };
+      }),
     removeCourt: (id: string) => edit(({ courts }) => ({ courts: withoutCourt(courts, id) })),
     toggleCourt: (id: string) =>
       edit(({ courts }) => ({ courts: changedById(courts, id, ({ active }) => ({ active: !active })) })),
