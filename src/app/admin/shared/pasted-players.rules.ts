@@ -114,11 +114,11 @@ const fieldsIn = (cells: readonly string[], hasSeveral = false): (readonly strin
 const takesPart = /^(confirmad[oa]|confirmed|inscrit[oa]|efetiv[oa]|titular|pag[oa]|pagad[oa]|paid|ok|sim|si|yes)$/;
 
 /**
- * Matches titles, days and times, and "Eva e Gil" or "Ana Reis e Rui Sá", but not "João Reis e Sousa". They still count
- * as a player.
+ * Matches titles, days and times, and "Eva e Gil", "Eva - Gil" or "Ana Reis e Rui Sá", but not "João Reis e Sousa". They
+ * still count as a player.
  */
 const oddName =
-  /^((segunda|terca|quarta|quinta|sexta|sabado|lune|marte|miercole|jueve|vierne|\w+day)s?|inscritos|jogadores|jugadores|players|campo|pista|court|nivel|level|categoria|category|lista?|liga|league|torneio|torneo|tournament|clube?|padel|epoca|temporada|season|divisao|division|grupo|group|serie|dupla|pareja|equipa|equipo|team)\b|\d ?h|^\p{L}+ (e|y|and) \p{L}| (e|y|and) \p{L}+ \p{L}/u;
+  /^((segunda|terca|quarta|quinta|sexta|sabado|lune|marte|miercole|jueve|vierne|\w+day)s?|nome|nombre|name|email|inscritos|jogadores|jugadores|players|campo|pista|court|nivel|level|categoria|category|lista?|liga|league|torneio|torneo|tournament|clube?|padel|epoca|temporada|season|divisao|division|grupo|group|serie|dupla|pareja|equipa|equipo|team)\b|\d ?h| [-–—] \p{L}|^\p{L}+ (e|y|and) \p{L}| (e|y|and) \p{L}+ \p{L}/u;
 
 function extractSetupImportPlayerLines(
   text: string,

@@ -184,6 +184,7 @@ it.each([
   ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
   ['Divisão 1 - Ana, Rui, Eva', ['Ana 1', 'Rui 1', 'Eva 1']],
   ['Terças 19h\nCampo 1\nAna', ['Terças 19h odd_name', 'Campo 1 odd_name', 'Ana']],
+  ['Eva - Gil\nNome: Ana\nAna-Rita Sá', ['Eva - Gil odd_name', 'Nome: Ana odd_name', 'Ana-Rita Sá']],
 ])('reads the players in "%s"', (text, players) =>
   expect(
     parseImportPlayers(text, 4).map(({ displayName, email, status, divisionNumber, warningCodes }) =>
