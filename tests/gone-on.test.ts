@@ -298,7 +298,7 @@ test('a coach that is slow to save does not keep the admin in the section, and a
   const olga = await visitAs('olga', { path: '/app/admin?section=training' });
   await olga.getByRole('button', { name: 'Editar' }).first().click({ timeout: 40_000 });
   await dialogOf(olga).getByLabel('Descrição').fill('Também dá aulas a crianças');
-  let answer = () => {};
+  let answer: () => void = () => undefined;
   const isRefused = new Promise<void>((resolve) => (answer = resolve));
   await olga.route('**/saveTrainingCoach', async (route) => {
     await isRefused;
