@@ -108,12 +108,11 @@ export async function addMessages(club: Club, channelId: string, texts: readonly
   const [stored, all] = [await club.document(`chats/${channelId}`), await club.collection('messages')];
   const said = all.find(({ data }) => data['channelId'] === channelId && data['kind'] !== 'system')!.data;
   const before = Number(stored['messageCount']);
-  await Promise.all(
-    texts.map((text, index) => {
-      const id = `${channelId}__added-${index}`;
-      return club.write(`messages/${id}`, { ...said, id, text, sequence: before + index + 1 });
-    }),
-  );
+  // One after the other: the server updates the same documents after each message.
+  for (const [index, text] of texts.entries()) {
+    const id = `${channelId}__added-${index}`;
+    await club.write(`messages/${id}`, { ...said, id, text, sequence: before + index + 1 });
+  }
   await club.write(`chats/${channelId}`, { ...stored, messageCount: before + texts.length });
 }
 

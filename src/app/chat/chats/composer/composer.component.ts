@@ -135,7 +135,10 @@ export class ComposerComponent {
     const position = cursor ?? box.value.length;
     // Set the cursor at once: in the next frame, the user may already have typed more.
     box.setSelectionRange(position, position);
-    requestAnimationFrame(() => box.focus({ preventScroll: true }));
+    const focus = () => box.focus({ preventScroll: true });
+    focus();
+    // A layer that closes now can still take the focus.
+    requestAnimationFrame(focus);
   }
 
   private resizeComposerTextarea(): void {
