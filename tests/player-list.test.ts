@@ -58,7 +58,8 @@ for (const pause of [50, 500, 3000]) {
     // A list that was sent opens by itself, and waits for the admin.
     if (isSent) await expect(later.getByText('a resposta não chegou')).toBeVisible();
     else await openImport(later);
-    await importButton(later).last().click();
+    // The dialog may open a moment later.
+    await later.locator('dialog.app-dialog:visible').getByRole('button', { name: 'Importar jogadores' }).click();
     await expect(later.locator('app-action-toast')).toContainText('60 jogadores importados.');
     await expect.poll(kept).toBe('');
     expect(await stored(club)).toEqual([60, 60]);
