@@ -2,7 +2,8 @@
 // `npm test -- src/app/core/names tests/profile.test.ts` runs the tests in these folders and files. The first option and
 // everything after it go to the test runner. `npm test -- -g 'part of a title'` runs these end-to-end tests.
 // `npm test -- rules` runs only the tests of the access rules, a part of `backend` that takes half a minute.
-// `npm test -- hosted` runs a few end-to-end tests on the Firebase emulators, `hosted-all` runs all of them in 25 to 35 minutes.
+// `npm test -- hosted` runs a few end-to-end tests on the Firebase emulators, `hosted-all` runs all of them in 25 to 35
+// minutes.
 // `TOVALO_APP=running npm test -- tests/home.test.ts` tests the app of a running `npm start` instead of a production build.
 // Every run starts at the same simulated time, see `defaultTime`. `TOVALO_NOW=2027-03-28T00:50 npm test` sets another one
 // (UTC), `TOVALO_NOW=now npm test` uses the real time.

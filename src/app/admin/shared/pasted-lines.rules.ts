@@ -29,7 +29,15 @@ const mostTitles = 3;
 
 const divisionWord = /\bdiv/i;
 
-export function pastedLines(text: string): PastedLine[] {
+let last: { readonly text: string; readonly lines: readonly PastedLine[] } | undefined;
+
+/** Reads a text only once, although the preview, its notes and its questions need the lines after each keystroke. */
+export function pastedLines(text: string): readonly PastedLine[] {
+  if (last?.text !== text) last = { text, lines: readLines(text) };
+  return last.lines;
+}
+
+function readLines(text: string): readonly PastedLine[] {
   const lines: PastedLine[] = [];
   const rows = pastedRows(text);
   const headings = rows.map((row) => pastedHeading(row.text));

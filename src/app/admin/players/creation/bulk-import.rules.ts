@@ -43,7 +43,10 @@ export interface ImportSurroundings extends Omit<PastedListScene, 'hasSeveralInL
 
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
-/** Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. Groups and series have no name of their own: "B" is the second division. */
+/**
+ * Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. Groups and series have no name of
+ * their own: "B" is the second division.
+ */
 function findDivisionByImportName(name: string, divisions: readonly DivisionRosterCard[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
