@@ -1,4 +1,6 @@
 import { dateIn, expect, holdRequests, signIn, test } from './club';
+import { coming, division, matchPath } from './match-page';
+import { actAsPhoneApp, tapPush } from './phone-app';
 
 test('shows only the new user’s data in all tabs after another user signs in on the device', async ({ visitAs }) => {
   const otherTab = await visitAs('ana', { path: '/app/league' });
@@ -25,13 +27,18 @@ test('shows only the new user’s data in all tabs after another user signs in o
 });
 
 test('offers the next user on the device no match that the last one has published', async ({ visitAs }) => {
-  const page = await visitAs('ana', { path: '/app/home' });
+  const page = await visitAs('ana', { path: '/auth/login' });
+  await actAsPhoneApp(page);
+  await page.goto('/app/home');
   await page.getByRole('button', { name: 'Criar jogo' }).first().click();
   const form = page.getByRole('dialog', { name: 'Criar jogo' });
   await form.getByLabel('Dia').fill(dateIn(1));
   const release = await holdRequests(page, '**/createFriendlyMatch');
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
-  await form.getByRole('button', { name: 'Cancelar' }).and(page.locator('.close')).click();
+  // A tapped notification leaves the page even while a dialog is locked.
+  const ids = { userId: 'ana', leagueId: 'liga-de-verao', divisionId: division, matchId: coming };
+  await tapPush(page, { ...ids, targetType: 'match', kind: 'match', category: 'match' });
+  await page.waitForURL(`**${matchPath(coming)}`);
   await page.locator('#tab-button-profile').click();
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Terminar sessão' }).click();

@@ -1,7 +1,17 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, holdRequests, test } from './club';
-import { choose, coming, division, matchPath } from './match-page';
+import { dateIn, expect, holdRequests, test, type Visits } from './club';
+import {
+  channelOf,
+  chatPath,
+  choose,
+  chooseAndConfirm,
+  chooseInChat,
+  coming,
+  division,
+  matchPath,
+  startChannel,
+} from './match-page';
 import { actAsPhoneApp, tapPush } from './phone-app';
 
 // An answer that comes late must not undo, empty, close or leave what its user has turned to since.
@@ -24,6 +34,40 @@ async function typeName(page: Page): Promise<Locator> {
   const name = dialogOf(page).locator('input:not([type=file])').first();
   await name.fill('Ana Maria');
   return name;
+}
+
+/** Refuses the page's requests to this address as soon as the returned function is called. */
+async function refuseLate(page: Page, address: string, message = 'O clube está suspenso.'): Promise<() => void> {
+  let refuse!: () => void;
+  const isRefused = new Promise<void>((resolve) => (refuse = resolve));
+  await page.route(address, async (route) => {
+    await isRefused;
+    const error = { status: 'FAILED_PRECONDITION', message };
+    await route.fulfill({ status: 400, json: { error } });
+  });
+  return refuse;
+}
+
+/** Opens the app on a phone. There, a tapped notification leaves a page even while a dialog is locked. */
+async function openOnPhone(visit: Visits['visit'], uid: string, path: string, width?: number): Promise<Page> {
+  const page = await visit('/auth/login', { uid, width });
+  await actAsPhoneApp(page);
+  await page.goto(path);
+  return page;
+}
+
+async function tapChat(page: Page, userId: string, channelId: string): Promise<void> {
+  const [leagueId = ''] = channelId.split('__');
+  const about = { targetType: 'chat', kind: 'chat_mention', category: 'chat', messageId: 'other' };
+  await tapPush(page, { userId, leagueId, channelId, ...about });
+  await page.waitForURL(`**channelId=${channelId}&*`);
+}
+
+/** Opens the first section of the dashboard. */
+async function tapOverview(page: Page): Promise<void> {
+  const about = { targetType: 'admin', kind: 'result_submitted', category: 'admin' };
+  await tapPush(page, { userId: 'olga', leagueId: 'liga-de-verao', ...about });
+  await page.waitForURL('**/app/admin');
 }
 
 async function expectLeftAlone(page: Page, name: Locator): Promise<void> {
@@ -71,9 +115,7 @@ test('a door code stays while the new time of the match is being stored', async 
 });
 
 test('a tapped notification does not leave the page that was opened since', async ({ visit }) => {
-  const ana = await visit('/auth/login', { uid: 'ana' });
-  await actAsPhoneApp(ana);
-  await ana.goto('/app/home');
+  const ana = await openOnPhone(visit, 'ana', '/app/home');
   await openTab(ana, 'Perfil');
   await expect(ana.getByRole('button', { name: 'Editar dados' })).toBeVisible();
   await ana.waitForTimeout(2000);
@@ -132,28 +174,26 @@ test('a new chat opens on request although its user has gone to the list of chat
   await expect(ana.getByRole('log')).toContainText('Chat do jogo criado');
 });
 
-test('a published match opens in its club although its user has switched to another one', async ({ visitAs, club }) => {
-  const card = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
-  await club.write('clubPlayers/clube-selvane__player__ana', card);
-  const ana = await visitAs('ana', { path: '/app/home' });
+test('a published match opens in its club although its user has switched to another one', async ({ visit, club }) => {
+  const clubId = 'clube-selvane';
+  const card = { clubId, displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write(`clubPlayers/${clubId}__player__ana`, card);
+  const ana = await openOnPhone(visit, 'ana', '/app/home');
   await ana.getByRole('button', { name: 'Criar jogo' }).first().click();
   const form = ana.getByRole('dialog', { name: 'Criar jogo' });
   await form.getByLabel('Dia').fill(dateIn(1));
   const release = await holdRequests(ana, '**/createFriendlyMatch');
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
-  await form.getByRole('button', { name: 'Cancelar' }).and(ana.locator('.close')).click();
-  await ana.locator('app-home').getByRole('button', { name: 'Liga de Verão' }).click();
-  await ana.getByRole('button', { name: /^Clube Selvane/ }).click();
-  await expect(ana.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+  const about = { targetType: 'training', kind: 'training_group', category: 'admin', groupId: 'turma' };
+  await tapPush(ana, { userId: 'ana', clubId, ...about });
+  await ana.waitForURL('**/app/aulas*');
   release();
-  await expect(offer(ana)).toBeVisible();
-  expect(new URL(ana.url()).pathname).toBe('/app/home');
   await offer(ana).click();
   await expect(ana.getByRole('button', { name: 'Apagar jogo' })).toBeVisible();
 });
 
-test('a published match does not leave the page that was opened since', async ({ visitAs }) => {
-  const ana = await visitAs('ana', { path: '/app/home' });
+test('a published match does not leave the page that was opened since', async ({ visit }) => {
+  const ana = await openOnPhone(visit, 'ana', '/app/home');
   await openTab(ana, 'Perfil');
   await expect(ana.getByRole('button', { name: 'Editar dados' })).toBeVisible();
   await openTab(ana, 'Home');
@@ -164,24 +204,23 @@ test('a published match does not leave the page that was opened since', async ({
   const release = await holdRequests(ana, backend);
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
   await ana.waitForTimeout(500);
-  await ana.evaluate(() => history.back());
+  await tapChat(ana, 'ana', `liga-de-verao__division__${division}`);
   await expect(form).toHaveCount(0);
   const name = await typeName(ana);
   release();
   await expectLeftAlone(ana, name);
 });
 
-test('a match that could not be published is mentioned on the next page', async ({ visitAs, club }) => {
-  const ana = await visitAs('ana', { path: '/app/home' });
+test('a match that could not be published is mentioned on the next page', async ({ visit, club }) => {
+  const ana = await openOnPhone(visit, 'ana', '/app/home');
   await ana.getByRole('button', { name: 'Criar jogo' }).first().click();
   const form = ana.getByRole('dialog', { name: 'Criar jogo' });
   await form.getByLabel('Dia').fill(dateIn(1));
   await club.fail('createFriendlyMatch', 'resource-exhausted', 100);
   const release = await holdRequests(ana, backend);
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
-  await form.getByRole('button', { name: 'Cancelar' }).and(ana.locator('.close')).click();
-  await openTab(ana, 'Perfil');
-  await ana.waitForURL('**/app/profile');
+  await expect(form.getByRole('button', { name: 'Cancelar' }).first()).toBeDisabled();
+  await tapChat(ana, 'ana', `liga-de-verao__division__${division}`);
   release();
   await expect(ana.locator('.toast-line')).toContainText('Na página de onde saíste: O servidor está ocupado.');
 });
@@ -292,28 +331,132 @@ test('a menu that was opened while the next page loads closes with its page', as
   await ana.waitForURL('**/app/profile');
 });
 
-test('a coach that is slow to save does not keep the admin in the section, and a failure is told elsewhere', async ({
+test('a failure in a chat is told in the next one, and after a return to its own', async ({ visit, visitAs }) => {
+  await startChannel(await visitAs('ana', { path: matchPath(coming) }));
+  const duarte = await openOnPhone(visit, 'duarte', '/app/home');
+  for (const returns of [false, true]) {
+    await duarte.goto(chatPath(coming));
+    await chooseInChat(duarte, 'Alterar data');
+    const refuse = await refuseLate(duarte, '**/documents:commit*');
+    await dialogOf(duarte).getByRole('button', { name: 'Submeter alteração' }).click();
+    await tapChat(duarte, 'duarte', `liga-de-verao__division__${division}`);
+    if (returns) await tapChat(duarte, 'duarte', channelOf(coming));
+    if (returns) await chooseInChat(duarte, 'Alterar data');
+    if (returns) await expect(dialogOf(duarte).getByLabel('Data', { exact: true })).toBeEnabled();
+    refuse();
+    await expect(duarte.locator('.toast-line')).toContainText('Na página de onde saíste');
+    await expect(dialogOf(duarte)).toHaveCount(returns ? 1 : 0);
+    await duarte.unrouteAll();
+  }
+});
+
+test('an absence is reported once, although its user has left the chat and returned meanwhile', async ({
+  visit,
   visitAs,
+  club,
 }) => {
-  const olga = await visitAs('olga', { path: '/app/admin?section=training' });
-  await olga.getByRole('button', { name: 'Editar' }).first().click({ timeout: 40_000 });
-  await dialogOf(olga).getByLabel('Descrição').fill('Também dá aulas a crianças');
-  let answer: () => void = () => undefined;
-  const isRefused = new Promise<void>((resolve) => (answer = resolve));
-  await olga.route('**/saveTrainingCoach', async (route) => {
-    await isRefused;
-    const error = { status: 'FAILED_PRECONDITION', message: 'O clube está suspenso.' };
-    await route.fulfill({ status: 400, json: { error } });
-  });
-  await dialogOf(olga).getByRole('button', { name: 'Guardar treinador' }).click();
-  await expect(dialogOf(olga)).toContainText('Se fechares');
+  await startChannel(await visitAs('ana', { path: matchPath(coming) }));
+  const duarte = await openOnPhone(visit, 'duarte', chatPath(coming));
+  const report = () => chooseAndConfirm(duarte, 'Comunicar ausência', 'ficam a saber que não podes jogar');
+  const release = await holdRequests(duarte, '**/documents:commit*');
+  await report();
+  await tapChat(duarte, 'duarte', `liga-de-verao__division__${division}`);
+  await tapChat(duarte, 'duarte', channelOf(coming));
+  await report();
+  release();
+  const texts = async () => (await club.collection('messages')).map(({ data }) => data['text']).join();
+  await expect.poll(texts).toContain('não pode jogar');
+  await duarte.waitForTimeout(2000);
+  expect((await texts()).split('não pode jogar')).toHaveLength(2);
+});
+
+test('a substitute is stored although another chat was opened before the checks ended', async ({
+  visit,
+  visitAs,
+  club,
+}) => {
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(ana);
+  await chooseInChat(ana, 'Pedir substituto');
+  await ana.waitForTimeout(700);
+  await ana.getByRole('alertdialog').getByRole('button').last().click();
+  const stored = async () => JSON.stringify((await club.document(`matches/${coming}`))['substitutions'] ?? '');
+  await expect.poll(stored).toContain('requested');
+  const duarte = await openOnPhone(visit, 'duarte', chatPath(coming));
+  await duarte.getByRole('button', { name: /^(Escolher|Adicionar) substituto/ }).click();
+  await dialogOf(duarte).locator('li button').first().click();
+  const release = await holdRequests(duarte, '**/Listen/**');
+  await dialogOf(duarte).getByRole('button', { name: 'Adicionar' }).click();
+  await tapChat(duarte, 'duarte', `liga-de-verao__division__${division}`);
+  release();
+  await duarte.getByRole('button', { name: 'Escolher mesmo assim' }).click();
+  await expect.poll(stored).toContain('assigned');
+});
+
+test('a match is published in the chat and league in which its form was opened', async ({ visit, club }) => {
+  const channelId = `liga-de-verao__division__${division}`;
+  const chat = await club.document(`chats/${channelId}`);
+  await club.write(`chats/${channelId}`, { ...chat, friendlyMatchesEnabled: true });
+  const ana = await openOnPhone(visit, 'ana', `/app/chats?channelId=${channelId}`);
+  await ana.getByRole('button', { name: /Criar jogo/ }).click();
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await form.getByLabel('Dia').fill(dateIn(1));
+  await form.getByLabel('Hora').fill('08:00');
+  await tapChat(ana, 'ana', 'liga-noturna__division__liga-noturna-season-1-division-1');
+  await expect(form.getByLabel('Hora')).toHaveValue('08:00');
+  const known = (await club.collection('friendlyMatches')).map(({ id }) => id);
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  const added = async () => (await club.collection('friendlyMatches')).filter(({ id }) => !known.includes(id));
+  await expect
+    .poll(async () => (await added()).map(({ data }) => data['publications']))
+    .toMatchObject([[{ channelId }]]);
+});
+
+test('what fails in a section of the dashboard is told in the next one', async ({ visit }) => {
+  const olga = await openOnPhone(visit, 'olga', '/app/admin', 1280);
+  const actions = {
+    'Configuração da Liga': async () => {
+      const row = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
+      await row.getByRole('button', { name: 'Apagar liga' }).click();
+      await dialogOf(olga).getByRole('textbox').fill('apagar');
+      await dialogOf(olga).getByRole('button', { name: 'Apagar Liga' }).click();
+    },
+    Treinadores: async () => {
+      await olga.getByRole('button', { name: 'Editar' }).first().click();
+      await dialogOf(olga).getByLabel('Descrição').fill('Também dá aulas a crianças');
+      await dialogOf(olga).getByRole('button', { name: 'Guardar treinador' }).click();
+    },
+  };
+  for (const [section, act] of Object.entries(actions)) {
+    await olga.getByRole('button', { name: section }).click({ timeout: 40_000 });
+    const refuse = await refuseLate(olga, '**/europe-west1/*', `${section}: clube suspenso.`);
+    await act();
+    await tapOverview(olga);
+    refuse();
+    await expect(olga.getByText(`Na página de onde saíste: ${section}: clube suspenso.`)).toBeVisible();
+    await expect(dialogOf(olga)).toHaveCount(0);
+    await olga.unrouteAll();
+  }
+});
+
+test('a question about a disabled player is asked, but not on another page', async ({ visit }) => {
+  const olga = await openOnPhone(visit, 'olga', '/app/admin', 1280);
+  await olga.getByRole('button', { name: 'Jogadores & Divisões' }).first().click({ timeout: 40_000 });
+  const question = olga.getByRole('alertdialog');
+  async function disable(player: string, goOn: () => Promise<void>): Promise<void> {
+    const row = olga.locator('li', { hasText: player });
+    await row.getByRole('button', { name: 'Desativar' }).first().click({ timeout: 40_000 });
+    const release = await holdRequests(olga, '**/documents:commit*');
+    await olga.waitForTimeout(700);
+    await question.getByRole('button', { name: 'Desativar' }).click();
+    await goOn();
+    release();
+  }
+  await disable('Gil Nunes', () => olga.locator('app-division-card button', { hasText: 'Eva Couto' }).first().click());
+  await olga.waitForTimeout(700);
+  await question.getByRole('button', { name: 'Cancelar' }).click();
   await dialogOf(olga).getByRole('button', { name: 'Fechar' }).first().click();
-  await olga.getByRole('button', { name: 'Navegação' }).click();
-  await dialogOf(olga)
-    .getByRole('button', { name: /^Jogos/ })
-    .click();
-  await expect(olga.getByRole('heading', { name: 'Jogos', level: 1 })).toBeVisible();
-  answer();
-  await expect(olga.getByText('O clube está suspenso.')).toBeVisible();
-  await expect(dialogOf(olga)).toHaveCount(0);
+  await disable('Helena Vaz', () => tapChat(olga, 'olga', `liga-de-verao__division__${division}`));
+  await olga.waitForTimeout(4000);
+  await expect(question).toHaveCount(0);
 });

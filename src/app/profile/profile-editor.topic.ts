@@ -98,16 +98,10 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
       ...(avatarUrl !== undefined && { avatarUrl }),
     };
     await users.updateProfileFields(changes);
-    await users.refreshCurrentUserProfileFromFirestore();
-    const saved = currentUser();
-    if (saved?.id !== user.id) return;
+    void users.refreshCurrentUserProfileFromFirestore();
     // The server updates the user's cards and places.
     const { name: displayName, nickname } = changes;
     await members.syncCurrentUserProfile({ userId: user.id, displayName, nickname, avatarUrl });
-    if (scene.userId() !== user.id) return;
-    form.discard();
-    feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
-    profileEditorOpen.set(false);
   }
 
   async function saveProfile(): Promise<void> {
@@ -123,10 +117,12 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
       feedback.profileError.set(texts().nameOfAppError(changed.name));
       return;
     }
-    await saving.run(async () => {
-      feedback.clearProfileFeedback();
-      await store(user, changed);
-    }, texts().profileSaveError);
+    feedback.clearProfileFeedback();
+    const isSaved = await saving.run(() => store(user, changed), texts().profileSaveError);
+    if (!isSaved || scene.userId() !== user.id) return;
+    form.discard();
+    feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
+    profileEditorOpen.set(false);
   }
 
   return {

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, contentChild, inject, input, output, TemplateRef } from '@angular/core';
+import { Component, contentChild, input, output, TemplateRef } from '@angular/core';
 
-import { AppLanguageService } from '../core/language/app-language.service';
 import { LayerDirective } from './layers/layer.directive';
 import { LogoComponent } from './logo.component';
 
@@ -37,13 +36,12 @@ import { LogoComponent } from './logo.component';
               }
               <h2 class="card-title">{{ heading() }}</h2>
             </div>
-            <!-- The buttons of the content are locked, too. -->
-            @if (closeLabel() || (layer.slowness() && languages.translate('Fechar', 'Close', 'Cerrar')); as label) {
+            @if (closeLabel(); as label) {
               <button
                 type="button"
                 class="icon-button modal-close"
                 [attr.aria-label]="label"
-                [disabled]="locked() && !layer.slowness()"
+                [disabled]="locked()"
                 (click)="layer.askToClose()"
               >
                 <span aria-hidden="true">×</span>
@@ -72,8 +70,7 @@ export class DialogComponent {
   /** The logo of the club or league that the dialog is about. */
   readonly logo = input<{ readonly initials: string; readonly url: string }>();
   /**
-   * The label of the "×" button. Without a label, there is no "×" unless the dialog is locked for long: the content must
-   * offer a way to close the dialog.
+   * The label of the "×" button. Without a label, there is no "×", and the content must offer a way to close the dialog.
    */
   readonly closeLabel = input<string>();
   /** Makes the dialog wider, for tables and many short fields. */
@@ -84,6 +81,5 @@ export class DialogComponent {
   /** A request to close: the parent must set `open` to false. */
   readonly closed = output();
 
-  protected readonly languages = inject(AppLanguageService);
   protected readonly content = contentChild.required(TemplateRef);
 }

@@ -1,7 +1,9 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { pause } from '../core/tools/time';
 import { DialogComponent } from './dialog.component';
+import { isAsking } from './layers/open-question';
 
 @Component({
   imports: [DialogComponent],
@@ -15,15 +17,16 @@ class QuestionComponent {
   readonly isDeleting = signal(false);
 }
 
-it('offers a way out of each dialog that is locked for long', async () => {
+it('explains why a dialog is locked for long, unless it waits for an answer of its user', async () => {
   const fixture = TestBed.createComponent(QuestionComponent);
   document.body.append(document.createElement('ion-app'));
   await fixture.whenStable();
-  const buttons = () =>
-    [...document.querySelectorAll('dialog button:enabled')].map((button) => button.textContent.trim());
-  expect(buttons()).toEqual(['Cancelar']);
+  const dialog = document.querySelector('dialog')!;
+  isAsking.set(true);
   fixture.componentInstance.isDeleting.set(true);
-  await fixture.whenStable();
-  expect(buttons()).toEqual([]);
-  await vi.waitFor(() => expect(buttons()).toEqual(['×']), 5000);
+  await pause(3500);
+  expect(dialog.textContent).not.toContain('The connection is slow.');
+  isAsking.set(false);
+  await vi.waitFor(() => expect(dialog.textContent).toContain('The connection is slow.'), 5000);
+  expect(dialog.querySelector('button:enabled')).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 
 import { codeOf } from '../core/connection/failure.rules';
-import { withPatience } from '../core/connection/patience';
+import { beforeWrite, withPatience } from '../core/connection/patience';
 import { getChatMessagePreview } from '../core/data/chat/chat-payloads';
 import { speakerOf, type ChatMessage } from '../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -126,13 +126,12 @@ export function injectMatchQuestions() {
   /** The last message that another player has written in the match's chat since the result was entered. */
   async function readObjection(match: Match): Promise<ChatMessage | undefined> {
     const channelId = getMatchChannelId(getLeagueIdFromDivisionId(match.divisionId), match.id);
-    const messages = await reader
-      .getLatestMessagesForChannel(channelId, objectionSearchLimit)
-      .catch((error: unknown): ChatMessage[] => {
-        // This admin may not read the chat.
-        if (codeOf(error) === 'permission-denied') return [];
-        throw error;
-      });
+    const latest = reader.getLatestMessagesForChannel(channelId, objectionSearchLimit);
+    const messages = await beforeWrite(latest).catch((error: unknown): ChatMessage[] => {
+      // This admin may not read the chat.
+      if (codeOf(error) === 'permission-denied') return [];
+      throw error;
+    });
     const submission = submissionAmong(messages, match);
     const place = messages.findIndex(({ id }) => id === submission?.id);
     const enteredAt = Date.parse(match.workflowMeta?.submittedAt ?? '');
@@ -158,7 +157,7 @@ export function injectMatchQuestions() {
       language: AppLanguage,
       store: () => Promise<Match>,
     ): Promise<'declined' | 'stored' | 'shared'> {
-      const known = await readClashes(league, moved);
+      const known = await beforeWrite(readClashes(league, moved));
       const texts = matchQuestionTexts[language];
       const question = {
         heading:
@@ -184,7 +183,7 @@ export function injectMatchQuestions() {
       const { scheduledDate: day } = match;
       if (!day) return true;
       const { matchDurationMinutes } = league.structureSettings.scheduling;
-      const others = playedAtOnce(match, await readEngagements(league, { day }), matchDurationMinutes);
+      const others = playedAtOnce(match, await beforeWrite(readEngagements(league, { day })), matchDurationMinutes);
       const own = others.filter(({ people }) => people.includes(person.id)).map((other) => other.match);
       if (own.length === 0) return true;
       const texts = matchQuestionTexts[language];

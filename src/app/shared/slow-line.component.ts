@@ -30,20 +30,6 @@ export function slowLineText(waitsFor: () => string = () => 'this'): Signal<stri
   });
 }
 
-/** Returns a text for a dialog that is locked for longer than three seconds. */
-export function slowOperationText(isLocked: () => boolean): Signal<string | undefined> {
-  const languages = inject(AppLanguageService);
-  const why = slowLineText(() => (isLocked() ? 'the operation' : ''));
-  const continues = computed(() =>
-    languages.translate(
-      'Se fechares, a app continua a tentar.',
-      'If you close this, the app keeps trying.',
-      'Si cierras, la app sigue intentándolo.',
-    ),
-  );
-  return computed(() => why() && `${why()} ${continues()}`);
-}
-
 /** Shown below loading content: explains after a while why it takes so long. */
 @Component({
   selector: 'app-slow-line',

@@ -12,7 +12,7 @@ it('shows a sent request as loading until it is in the list, and as sent until i
   TestBed.configureTestingModule({ providers: [{ provide: TrainingService, useValue: { requestJoin } }] });
   const myRequests = signal<readonly TrainingJoinRequest[]>([]);
   const getRequestForGroup = () => myRequests()[0];
-  const texts = signal({ requestSent: 'Sent' });
+  const texts = signal({ requestSent: 'Sent', requestSendError: 'Not sent' });
   const classes = { clubId: () => 'clube', texts, myRequests, getRequestForGroup } as unknown as ClassesTopic;
   const joining = TestBed.runInInjectionContext(() => joiningTopic(classes, () => undefined));
 

@@ -1,10 +1,8 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { mayHaveHappened } from '../../core/connection/failure.rules';
-import { failureText } from '../../core/connection/failure-text';
+import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
-import { AppLanguageService } from '../../core/language/app-language.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { ClassesTopic } from './classes.topic';
 
@@ -21,57 +19,35 @@ export type JoiningTopic = ReturnType<typeof joiningTopic>;
 /** Requests a spot in a class or withdraws the request, one at a time. */
 export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   const training = inject(TrainingService);
-  const { language } = inject(AppLanguageService);
   const { texts } = classes;
-  const submittingGroupId = signal('');
   const submittingPlayerId = signal('');
   const message = signal<TrainingNotice | null>(null);
+  const { busyWith: submittingGroupId, run } = oneAtATime((text) => message.set(text ? { tone: 'error', text } : null));
   /** The class of a new request, until the list of requests is updated. */
   const askedGroupId = linkedSignal({ source: classes.myRequests, computation: () => '' });
-
-  async function send(
-    groupId: string,
-    call: () => Promise<void>,
-    fallback: () => string,
-    /** The player for whom a spot is requested. Undefined for other calls. */
-    requestedPlayerId?: string,
-  ): Promise<boolean> {
-    if (submittingGroupId()) return false;
-    submittingGroupId.set(groupId);
-    message.set(null);
-    try {
-      await call();
-      return true;
-    } catch (failure) {
-      const isUnsure = requestedPlayerId !== undefined && mayHaveHappened(failure);
-      const requested = isUnsure ? { requestedGroupId: groupId, requestedPlayerId } : {};
-      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), ...requested });
-      return false;
-    } finally {
-      submittingGroupId.set('');
-    }
-  }
 
   async function requestJoin(group: TrainingGroup, playerId = ''): Promise<void> {
     const clubId = classes.clubId();
     if (!clubId || submittingGroupId()) return;
     submittingPlayerId.set(playerId);
     const ask = () => training.requestJoin(clubId, group.id, playerId);
-    if (!(await send(group.id, ask, () => texts().requestSendError, playerId))) return;
+    const requested = { requestedGroupId: group.id, requestedPlayerId: playerId };
+    if (!(await run(ask, texts().requestSendError, group.id))) {
+      return message.update((error) => error && { ...error, ...requested });
+    }
     askedGroupId.set(group.id);
     joined();
-    const requested = { requestedGroupId: group.id, requestedPlayerId: playerId };
     message.set({ tone: 'success', text: texts().requestSent, ...requested });
   }
 
   async function withdrawRequest({ clubId, id, groupId }: TrainingJoinRequest): Promise<void> {
     const withdraw = () => training.withdrawRequest(clubId, id);
-    if (!(await send(groupId, withdraw, () => texts().requestWithdrawError))) return;
+    if (!(await run(withdraw, texts().requestWithdrawError, groupId))) return;
     message.set({ tone: 'success', text: texts().requestWithdrawn });
   }
 
   return {
-    submittingGroupId: submittingGroupId.asReadonly(),
+    submittingGroupId,
     submittingPlayerId: submittingPlayerId.asReadonly(),
     message: computed((): TrainingNotice | null => {
       const last = message();

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 
 import { clock } from '../../core/tools/clock';
+import { departure } from '../../core/tools/whereabouts';
 import { getEffectiveClubInviteStatus } from '../../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -193,7 +194,8 @@ export class AdminPlayersSectionComponent {
   }
 
   protected async disable(item: PlayerDirectoryItem): Promise<void> {
-    if (!(await this.access.removeDirectoryPlayer(item))) return;
+    const hasLeft = departure();
+    if (!(await this.access.removeDirectoryPlayer(item)) || hasLeft()) return;
     const message = this.stillPlays(item);
     const { leaveQuestion: heading, leave: confirm } = this.exit.texts();
     const cancel = this.host.labels().getPlayerDirectoryCancelLabel;

@@ -135,8 +135,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   );
 
   const { busy: saving, run } = oneAtATime(error, clubId);
-  const dialogOpen = signal(false);
-  const chosenId = signal('');
+  const dialogOpen = linkedSignal({ source: clubId, computation: () => false });
+  const chosenId = linkedSignal({ source: clubId, computation: () => '' });
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
   const mayManage = computed(() => access.role() === 'super_admin' && clubId() !== '' && !saving());
 

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../core/connection/patience';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
@@ -184,7 +185,6 @@ export function structureSaveTopic(
     const current = league.selectedLeague();
     if (!current) return copy.error.set('No selected league available for Structure & Rules save.');
     if (copy.isOvertaken()) return copy.error.set(texts().rulesChanged);
-    const isStillShown = () => league.selectedLeague()?.id === current.id;
 
     const settings = cloneStructureSettings(copy.currentStructureSettings());
     const edits: StructureEdits = {
@@ -197,17 +197,18 @@ export function structureSaveTopic(
     };
     const tablesChanged = copy.hasTableRankingChanges();
     const wanted = appliesAtOnce() ? shape() : undefined;
-    await run(async () => {
-      const message = await copy.save(async () => {
-        const season = await readSeason(current.id);
+    const message = await run(async () => {
+      const done = await copy.save(async () => {
+        const season = await beforeWrite(readSeason(current.id));
         if (!season) return openFirstSeason(current, edits);
         if (wanted) return applyAtOnce(edits, wanted, before);
         return planForNextSeason(current, season, edits, before, tablesChanged);
       });
       leagueData.markLeagueStale(current.id);
-      await league.reload(current.id, 'Failed to refresh league overview after saving structure:');
-      if (isStillShown()) copy.message.set(message);
+      void league.reload(current.id, 'Failed to refresh league overview after saving structure:');
+      return done;
     }, 'Error saving Structure & Rules.');
+    if (message) copy.message.set(message);
   }
 
   return {

@@ -1,8 +1,9 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { afterFunction, caughtUp } from '../../core/connection/caught-up';
+import { caughtUp } from '../../core/connection/caught-up';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { patienceBeforeWrite } from '../../core/connection/patience';
 import type { TrainingCoach, TrainingCoachStatus } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup, TrainingGroupStatus } from '../../core/data/training/training-group.record';
 import { known } from '../../core/data/live-records';
@@ -79,7 +80,7 @@ export function trainingSectionTopic() {
 
   /** Throws if another admin has changed a field of the form. Until the app has caught up, it shows what the device knew. */
   async function refuseOvertaken(form: { readonly isAnyOvertaken: () => boolean }): Promise<void> {
-    await caughtUp(undefined, afterFunction);
+    await caughtUp(undefined, patienceBeforeWrite);
     if (form.isAnyOvertaken()) throw new Error(texts().overtaken);
   }
 

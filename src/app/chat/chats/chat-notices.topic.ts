@@ -18,6 +18,7 @@ export function chatNoticesTopic(conversation: Signal<string>) {
   }
 
   return {
+    conversation,
     chatModerationError: chatModerationError.asReadonly(),
     chatReportMessage: chatReportMessage.asReadonly(),
     clear,

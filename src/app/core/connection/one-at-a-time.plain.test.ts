@@ -17,29 +17,38 @@ it('runs one action at a time, and shows its error until the next one', async ()
   expect([await run(async () => undefined, ''), error()]).toEqual([true, null]);
 });
 
-it('drops an error if the page shows something else meanwhile', async () => {
-  const [error, clubId] = [signal<string | null>(null), signal('a')];
-  const { run } = oneAtATime(error, clubId);
-  await run(async () => {
-    clubId.set('b');
-    throw new TypeError();
-  }, 'Não guardado.');
-  expect(error()).toBeNull();
+it.each([
+  ['another chat is open', ['b']],
+  ['its chat is open again', ['b', 'a']],
+])('leaves what is there alone and keeps an error if %s', async (_, next) => {
+  const [error, chat] = [signal<string | null>(null), signal('a')];
+  const { busy, run } = oneAtATime(error, chat);
+  let refuse = (_reason: Error): void => undefined;
+  const first = run(() => new Promise((_resolve, reject) => (refuse = reject)), 'Sem substituto.');
+  for (const id of next) {
+    chat.set(id);
+    expect(busy()).toBe(false);
+  }
+  void run(() => new Promise(() => undefined), '');
+  refuse(new TypeError());
+  expect([await first, error(), lateError()]).toEqual([false, null, { text: 'Sem substituto.' }]);
+  expect(busy()).toBe(true);
 });
 
-it('keeps an error for users who have left the page', async () => {
-  const { run } = oneAtATime(() => undefined);
+it('shows an error, and keeps it for users who have left the page', async () => {
+  const error = signal<string | null>(null);
+  const { run } = oneAtATime(error);
   const failAfter = (meanwhile: () => unknown) =>
     run(async () => {
       meanwhile();
       throw new TypeError();
     }, 'Não guardado.');
+  const before = lateError();
   await failAfter(noteOpened);
-  expect(lateError()).toBeUndefined();
   await failAfter(() => (noteUser(), notePage()));
-  expect(lateError()).toBeUndefined();
+  expect(lateError()).toBe(before);
   await failAfter(notePage);
-  expect(lateError()).toEqual({ text: 'Não guardado.' });
+  expect([error(), lateError()]).toEqual(['Não guardado.', { text: 'Não guardado.' }]);
 });
 
 it('tells an action whether its user has gone on', async () => {

@@ -65,6 +65,23 @@ describe('publishing a match', () => {
     expect(send.mock.calls.map(([channelId]) => channelId)).toEqual(['two', 'global', 'ten']);
   });
 
+  it('records messages that are sent later, and posts none of them again', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    let connect = (): void => undefined;
+    const sending = new Promise<void>((resolve) => (connect = resolve));
+    const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockReturnValue(sending);
+    const record = vi.spyOn(TestBed.inject(MatchService), 'recordChatPublication').mockResolvedValue(match);
+    const isLate = expect(publish('two', 'ten')).rejects.toThrow('deadline-exceeded');
+    await vi.advanceTimersByTimeAsync(20_000);
+    await isLate;
+    connect();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(record).toHaveBeenCalledWith(expect.objectContaining({ channelIds: ['two', 'ten'] }));
+    await publish('two', 'ten');
+    expect(send).toHaveBeenCalledTimes(2);
+  });
+
   it('refuses channels in which publications are not allowed', async () => {
     await expect(publish('match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
   });

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
+import { withPatience } from '../../core/connection/patience';
 import { Refusal } from '../../core/connection/refusal';
 
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -43,8 +44,11 @@ export class MatchChatPublicationService {
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   readonly canPublish = inject(GlobalAdminAccessService).mayWriteInChats;
-  /** By publication: the channels in which it is posted, but not recorded in the match yet. A retry skips them. */
-  private readonly posted = new Map<string, Set<string>>();
+  /**
+   * The messages of publications that the user has not seen succeed. Without a connection, they are sent later, so a retry
+   * waits for the same ones.
+   */
+  private readonly posted = new Map<string, Promise<void>>();
 
   getEligibleChannels(leagueId: string): PublicationChannelOption[] {
     const open = this.chat
@@ -71,11 +75,9 @@ export class MatchChatPublicationService {
     if (wanted.length === 0) throw new Refusal(chatRefusals, 'noChannelChosen');
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
-    const publication = [match.id, kind, text].join();
-    const posted = this.posted.get(publication) ?? new Set();
-    this.posted.set(publication, posted);
-    for (const channelId of wanted.filter((id) => !posted.has(id))) {
-      await this.chat.sendChannelMessage(channelId, senderName, text, {
+    const keyOf = (channelId: string): string => [match.id, kind, text, channelId].join();
+    const post = (channelId: string): Promise<void> => {
+      const sending = this.chat.sendChannelMessage(channelId, senderName, text, {
         leagueId,
         kind: 'system',
         systemKind: 'announcement',
@@ -83,16 +85,25 @@ export class MatchChatPublicationService {
         matchId: match.id,
         matchPublicationKind: kind,
       });
-      posted.add(channelId);
-    }
-    await this.matches.recordChatPublication({
-      divisionId: match.divisionId,
-      matchId: match.id,
-      kind,
-      channelIds: wanted,
-      publishedByName: senderName,
-      publishedByUserId: user?.id,
-    });
-    this.posted.delete(publication);
+      this.posted.set(keyOf(channelId), sending);
+      sending.catch(() => this.posted.delete(keyOf(channelId)));
+      return sending;
+    };
+    const sent = Promise.all(wanted.map((channelId) => this.posted.get(keyOf(channelId)) ?? post(channelId)));
+    const recorded = sent.then(() =>
+      this.matches.recordChatPublication({
+        divisionId: match.divisionId,
+        matchId: match.id,
+        kind,
+        channelIds: wanted,
+        publishedByName: senderName,
+        publishedByUserId: user?.id,
+      }),
+    );
+    // Messages that are sent later are recorded as well, although nobody waits for them any more.
+    recorded.catch(() => undefined);
+    await withPatience(sent);
+    await recorded;
+    for (const channelId of wanted) this.posted.delete(keyOf(channelId));
   }
 }

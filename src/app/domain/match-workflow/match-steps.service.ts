@@ -1,6 +1,7 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
 import { codeOf } from '../../core/connection/failure.rules';
+import { beforeWrite } from '../../core/connection/patience';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -337,7 +338,7 @@ export class MatchStepsService {
    * Posts the message about the submitted result if it is missing, so that the channel shows what the player accepts.
    */
   private async tellSubmission(channel: ChatChannel, match: Match, telling?: Telling): Promise<void> {
-    await this.chat.ensureLatestMessagesForChannel(channel.id);
+    await beforeWrite(this.chat.ensureLatestMessagesForChannel(channel.id));
     const messages = untracked(() => this.chat.getMessagesForChannelId(channel.id));
     if (submissionAmong(messages, match)) return;
     try {

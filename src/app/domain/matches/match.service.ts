@@ -1,6 +1,7 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { codeOf } from '../../core/connection/failure.rules';
+import { beforeWrite } from '../../core/connection/patience';
 import { Refusal } from '../../core/connection/refusal';
 
 import {
@@ -197,7 +198,7 @@ export class MatchService {
       if (!found || codeOf(error) !== 'permission-denied') throw error;
       // Only admins may change a match that is final, or whose season is closed.
       if (found.status === 'final') refuseOvertaken(found);
-      await this.seasons.refreshLeagueSeasons(getLeagueIdFromDivisionId(divisionId));
+      await beforeWrite(this.seasons.refreshLeagueSeasons(getLeagueIdFromDivisionId(divisionId)));
       if (untracked(() => this.isSeasonOver(divisionId))) throw new Refusal(matchRefusals, 'seasonClosed');
       throw error;
     }

@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { clock } from '../../core/tools/clock';
+import { beforeWrite } from '../../core/connection/patience';
 import { Refusal } from '../../core/connection/refusal';
 
 import type {
@@ -126,7 +127,7 @@ export class SeasonRosterService {
 
   /** Takes a disabled player out of the division if another player got the place before the season began. */
   async leaveLostPlace(member: DivisionMember): Promise<void> {
-    const matches = await this.backend.getMatchesForDivision(member.divisionId);
+    const matches = await beforeWrite(this.backend.getMatchesForDivision(member.divisionId));
     // Needs no transaction then. If its answer got lost, the player would stay disabled.
     if (!analyzeMember(member, matches).hasLostPlace) return;
     const by = this.performer();

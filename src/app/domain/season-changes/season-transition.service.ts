@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { beforeWrite } from '../../core/connection/patience';
 import { Refusal } from '../../core/connection/refusal';
 
 import { cellOfUser } from '../../core/session/cell-of-user';
@@ -162,13 +163,13 @@ export class SeasonTransitionService {
 
   private async store(plan: SeasonTransition): Promise<boolean> {
     // Read the player pool from the server, because it may not be loaded on this device.
-    const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
+    const waiting = await beforeWrite(this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id)));
     const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
     // If it is not ours, the season was already closed: by another user, or by an earlier attempt without a response.
     const { leagueId } = transition.closed;
     if (isOurs) this.setSummary(leagueId, transition.summary);
-    else await this.refreshLeagueSummary(leagueId);
+    else await beforeWrite(this.refreshLeagueSummary(leagueId));
     return isOurs;
   }
 

@@ -197,7 +197,7 @@ export class HomePage {
       window.addEventListener(name, hear, { signal: listening.signal });
     listen('tovalo:resetHomeView', () => this.resetHomeView());
     listen('tovalo-app-back', (event) => {
-      if (!this.creation.shouldConsumeFriendlyMatchBack()) return;
+      if (!this.shown() || !this.creation.shouldConsumeFriendlyMatchBack()) return;
       event.preventDefault();
       this.creation.consumeFriendlyMatchBack();
     });

@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../core/connection/patience';
 import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -56,7 +57,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     return outcome() && (isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
   });
   const availabilityError = perKey((): string | null => null);
-  const saving = oneAtATime(availabilityError);
+  const saving = oneAtATime(availabilityError, key);
   const stored = perKey((current): readonly PlayerAvailabilitySlot[] =>
     current
       ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
@@ -142,7 +143,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     await saving.run(async () => {
       outcome.set(null);
       // Saving replaces all slots, and another device may have changed them since they were read.
-      if (!(await read(wanted))) return;
+      if (!(await beforeWrite(read(wanted)))) return;
       if (hasAvailabilityIssues()) {
         availabilityError.set(texts().saveBlocked);
         return;

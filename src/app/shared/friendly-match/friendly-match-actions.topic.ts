@@ -29,7 +29,7 @@ export function friendlyMatchActionsTopic({ userId, language, place }: Scene) {
   /** The match of the last action. */
   const tried = signal<FriendlyMatch | undefined>(undefined);
   const error = signal<string | null>(null);
-  const { busyWith: friendlyMatchActionId, run } = oneAtATime(error);
+  const { busyWith: friendlyMatchActionId, run } = oneAtATime(error, place);
   const friendlyMatchCancelTarget = linkedSignal<unknown, FriendlyMatch | null>({
     source: place,
     computation: () => null,

@@ -61,11 +61,8 @@ export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed,
     },
     closeFriendlyMatchCreateModal,
     submitFriendlyMatch,
-    shouldConsumeFriendlyMatchBack(): boolean {
-      // On a slow line, the user can put the form aside, and then leave the page.
-      const isAside = submitting.busy() && !document.querySelector('dialog:modal');
-      return (friendlyMatchModalOpen() && !isAside) || clock.now().getTime() < friendlyMatchBackConsumedUntil;
-    },
+    shouldConsumeFriendlyMatchBack: (): boolean =>
+      friendlyMatchModalOpen() || clock.now().getTime() < friendlyMatchBackConsumedUntil,
     consumeFriendlyMatchBack: (): void => {
       friendlyMatchBackConsumedUntil = clock.now().getTime() + backWindowMs;
       closeFriendlyMatchCreateModal();

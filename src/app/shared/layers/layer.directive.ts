@@ -19,7 +19,7 @@ import {
 } from '@angular/router';
 
 import { noteOpened, pathOf } from '../../core/tools/whereabouts';
-import { slowOperationText } from '../slow-line.component';
+import { slowLineText } from '../slow-line.component';
 import { focusTargetOf, returnTo, type FocusTarget } from '../focus/place';
 import { isAsking } from './open-question';
 
@@ -56,11 +56,8 @@ export class LayerDirective {
   /** A request to close: the parent must set `appLayer` to false. */
   readonly closed = output();
 
-  /**
-   * Set if the dialog is locked for long. The user can then put it aside: it comes back with the next tap on its page or
-   * section, or when the operation fails.
-   */
-  readonly slowness = slowOperationText(() => this.locked() && !isAsking());
+  /** Explains a slow connection if the dialog is locked for long. */
+  readonly slowness = slowLineText(() => (this.locked() && !isAsking() ? 'the operation' : ''));
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
@@ -70,12 +67,9 @@ export class LayerDirective {
   private following = 0;
   /** The page on which the dialog has opened. */
   private page?: string;
-  /** The part of the page that belongs to the dialog: its section of the dashboard, or the whole content. */
-  private region?: Element | null;
   private noteClosed?: () => void;
-  /** Hidden although `appLayer` is true: its page was left, or the user has put it aside. */
+  /** Hidden although `appLayer` is true, because its page was left. */
   private isAside = false;
-  private tapsOnPage = new AbortController();
   /** Whether the user has typed or chosen anything in the dialog. */
   protected hasInput = false;
   /** Whether the last press began in the dialog. Selecting text and releasing the mouse outside must not close it. */
@@ -88,8 +82,8 @@ export class LayerDirective {
         if (!this.isOpen()) this.end();
       },
       mixedReadWrite: () => {
-        const mustWait = this.locked() || pathOf(this.router.url) !== this.page;
-        if (this.isOpen() && !(this.isAside && mustWait)) this.show();
+        const isElsewhere = this.isAside && pathOf(this.router.url) !== this.page;
+        if (this.isOpen() && !isElsewhere) this.show();
       },
     });
     const navigations = this.router.events.subscribe((event) => {
@@ -111,7 +105,8 @@ export class LayerDirective {
     if (!this.dialog.open || pathOf(url) === this.page) return;
     if (!this.locked() && !this.hasInput) this.closed.emit();
     // A page that is being left may not react in time, so hide the dialog here.
-    this.putAside();
+    this.isAside = true;
+    this.hide();
   }
 
   protected handleCancel(event: Event): void {
@@ -139,29 +134,13 @@ export class LayerDirective {
 
   /** What the "×" button, Escape and a tap outside do. */
   askToClose(): void {
-    if (!this.locked()) return this.closed.emit();
-    if (!this.slowness()) return;
-    this.putAside();
-    const comeBack = (tap: Event) => {
-      // The menu of the dashboard and other pages stay within reach.
-      if (!this.region?.contains(tap.target as Node)) return;
-      tap.stopImmediatePropagation();
-      tap.preventDefault();
-      this.show();
-    };
-    document.addEventListener('click', comeBack, { capture: true, signal: this.tapsOnPage.signal });
-  }
-
-  private putAside(): void {
-    this.isAside = true;
-    this.hide();
+    if (!this.locked()) this.closed.emit();
   }
 
   private end(): void {
     this.hide();
     this.noteClosed?.();
     this.noteClosed = undefined;
-    this.tapsOnPage.abort();
     this.isAside = false;
     this.hasInput = false;
   }
@@ -174,12 +153,8 @@ export class LayerDirective {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
     this.isAside = false;
-    this.tapsOnPage.abort();
-    this.tapsOnPage = new AbortController();
     this.page = pathOf(this.router.url);
     this.noteClosed ??= noteOpened();
-    // Before the dialog moves out of it.
-    this.region ??= dialog.closest('app-section-host, ion-content');
     const { activeElement, body } = document;
     const beside = this.beside();
     // Some browsers don't focus a clicked button, so the active element may be the body.

@@ -173,44 +173,6 @@ describe('layer', () => {
     expect([await isOpenOn('/outra'), await isOpenOn('/')]).toEqual([false, false]);
   });
 
-  it('can be put aside during a slow operation, and comes back for a tap or a failure', async () => {
-    const { page, fixture, at } = await open();
-    const content = document.body.appendChild(document.createElement('ion-content'));
-    content.append(fixture.nativeElement as HTMLElement);
-    const form = at<HTMLDialogElement>('form');
-    const isOpenAfter = async (act: () => void) => {
-      act();
-      await fixture.whenStable();
-      return form.open;
-    };
-    const escape = () => form.dispatchEvent(new Event('cancel', { cancelable: true }));
-    expect(await isOpenAfter(() => (page.form.set(true), page.sending.set(true)))).toBe(true);
-    expect(await isOpenAfter(escape)).toBe(true);
-    // Only the user keeps the app waiting.
-    isAsking.set(true);
-    await pause(3200);
-    expect(await isOpenAfter(escape)).toBe(true);
-    isAsking.set(false);
-    await pause(3200);
-    expect(await isOpenAfter(escape)).toBe(false);
-    expect(await isOpenAfter(() => at('opener').click())).toBe(true);
-    // The tap did nothing else.
-    expect(page.menu()).toBe(false);
-    expect(await isOpenAfter(escape)).toBe(false);
-    // A tap elsewhere, such as on another page or the dashboard's menu, belongs to that page or menu.
-    const elsewhere = document.body.appendChild(document.createElement('button'));
-    const tapped = vi.fn();
-    elsewhere.addEventListener('click', tapped);
-    expect(await isOpenAfter(() => elsewhere.click())).toBe(false);
-    expect(tapped).toHaveBeenCalled();
-    elsewhere.remove();
-    expect(await isOpenAfter(() => page.sending.set(false))).toBe(true);
-    expect([await isOpenAfter(escape), page.form()]).toEqual([false, false]);
-    expect(await isOpenAfter(() => at('opener').click())).toBe(false);
-    expect(page.menu()).toBe(true);
-    content.remove();
-  });
-
   it('that closes leaves its toast on the screen until it can be read', async () => {
     const { page, fixture, at } = await open();
     const dialogs = TestBed.inject(DialogsService);

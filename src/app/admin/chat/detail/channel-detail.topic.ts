@@ -98,7 +98,7 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
         if (isArchived && channel.type === 'match') {
           const { text, kind } = channelReactivatedMessage(section.language());
           // Ignore a failure of this message: the channel is already active again.
-          await chat.sendSystemMessage(channel.id, text, kind).catch(() => undefined);
+          void chat.sendSystemMessage(channel.id, text, kind).catch(() => undefined);
         }
         return texts().outcome.updated;
       }, texts().outcome.updateFailed);

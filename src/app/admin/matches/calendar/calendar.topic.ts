@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import type { Season } from '../../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -64,7 +65,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const calendarInitializationOpen = signal(false);
   const calendarInitializationError = signal<string | null>(null);
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
-  const calendarInitializationBusy = computed(() => calendarProgress() !== undefined);
+  const { busy: calendarInitializationBusy, run } = oneAtATime(calendarInitializationError);
   /** The id of an attempt to start the season. A retry with the same settings has the same id. */
   const startId = linkedSignal({ source: draft.chosen, computation: () => nowText() });
   /** The id of an attempt whose answer was lost. It may have stored the season's matches. */
@@ -183,17 +184,17 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   /** Returns the stored league if an earlier attempt has succeeded, although its answer was lost. */
   async function findOwnStart(league: League): Promise<League | undefined> {
     if (untracked(unansweredStart) !== untracked(startId)) return undefined;
-    const stored = await backend.getLeagueById(league.id);
+    const stored = await beforeWrite(backend.getLeagueById(league.id));
     return stored?.setupUpdatedAt === untracked(startId) ? stored : undefined;
   }
 
-  async function start(league: League, running: Season): Promise<void> {
+  async function start(league: League, running: Season): Promise<string> {
     refuseWithIssues();
     calendarProgress.set({ step: 1, text: texts().checking });
-    await Promise.all([readSeason(), readTaken(league)]);
+    await beforeWrite(Promise.all([readSeason(), readTaken(league)]));
     const started = await findOwnStart(league);
     if (started) {
-      await seasons.refreshLeagueSeasons(league.id);
+      await beforeWrite(seasons.refreshLeagueSeasons(league.id));
       const ownRounds = untracked(activeSeasonDivisions).flatMap(({ id }) => rounds.getRoundsForDivision(id));
       return conclude(started, ownRounds.length, untracked(activeSeasonMatches).length);
     }
@@ -214,20 +215,19 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     const calendar = generate(ready, running);
     calendarProgress.set({ step: 2, text: texts().storing(calendar.rounds.length, calendar.matches.length) });
     if (!(await store(ready, locked, calendar, setupUpdatedAt))) {
-      await Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]);
+      await beforeWrite(Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]));
       throw new Refusal(calendarIssueTexts, 'hasMatches');
     }
 
-    await conclude(ready, calendar.rounds.length, calendar.matches.length);
+    return conclude(ready, calendar.rounds.length, calendar.matches.length);
   }
 
-  async function conclude(ready: League, roundCount: number, matchCount: number): Promise<void> {
+  async function conclude(ready: League, roundCount: number, matchCount: number): Promise<string> {
     unansweredStart.set(undefined);
     calendarProgress.set({ step: 3, text: texts().channels });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').catch(() => false);
-    calendarInitializationOpen.set(false);
     const { started, startedWithoutChats } = texts();
-    feedback.setMatchMessage((hasChannels ? started : startedWithoutChats)(roundCount, matchCount));
+    return (hasChannels ? started : startedWithoutChats)(roundCount, matchCount);
   }
 
   async function startLeagueCalendar(): Promise<void> {
@@ -238,13 +238,10 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       calendarInitializationError.set(texts().noSeason);
       return;
     }
-    try {
-      await start(league, running);
-    } catch (error) {
-      calendarInitializationError.set(failureText(error, texts().notStarted));
-    } finally {
-      calendarProgress.set(undefined);
-    }
+    const message = await run(() => start(league, running), texts().notStarted);
+    if (!message) return;
+    calendarInitializationOpen.set(false);
+    feedback.setMatchMessage(message);
   }
 
   return {
@@ -278,7 +275,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     ),
     calendarInitializationOpen: calendarInitializationOpen.asReadonly(),
     calendarInitializationBusy,
-    calendarProgress: calendarProgress.asReadonly(),
+    calendarProgress: computed(() => (calendarInitializationBusy() ? calendarProgress() : undefined)),
     calendarInitializationError: calendarInitializationError.asReadonly(),
     openCalendarInitializationModal,
     closeCalendarInitializationModal(): void {

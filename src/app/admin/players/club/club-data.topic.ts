@@ -1,5 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { beforeWrite } from '../../../core/connection/patience';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -230,7 +231,7 @@ export function clubDataTopic() {
     retry: (): void => tries.update((count) => count + 1),
     /** Reads the current cards from the server, before a decision that depends on them. */
     async readCards(): Promise<void> {
-      await read.getClubPlayersForClub(clubId());
+      await beforeWrite(read.getClubPlayersForClub(clubId()));
     },
   };
 }

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../../core/connection/patience';
 import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { newClubPlayer, type ClubPlayer } from '../../../core/data/people/club-player.record';
@@ -209,7 +210,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const { divisionId, leagueStatus } = form();
     const email = isInvite() ? emailKey(form().email) : '';
     const division = seasonDivisions().find(({ id }) => id === divisionId);
-    const isFull = leagueStatus === 'active' && (await lists.loadedCard(divisionId))?.freeSlots === 0;
+    const isFull = leagueStatus === 'active' && (await beforeWrite(lists.loadedCard(divisionId)))?.freeSlots === 0;
     if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
     const isCreated = await save(async () => {

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import type { LeagueDeletion } from '../../../core/data/leagues/league-functions';
@@ -56,25 +57,26 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     if (!isConfirmed()) {
       return rows.tell({ message: rows.message() ?? undefined, error: texts().deletionOpen });
     }
-    rows.tell();
     deleting.update((ids) => new Set([...ids, league.id]));
-    try {
-      chat.stopRealtimeChatForLeague(league.id);
-      const deleted = await remove(league.id);
-      const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
-      keptInputs.forget(league.id);
-      leagueData.markLeagueStale(league.id);
-      const summary = isConfigured
-        ? deleted && texts().deleted(deleted, removedLocalStorageKeys)
-        : texts().removedHere(removedLocalStorageKeys);
-      rows.tell({ message: summary ?? leagueDeleted[language()] });
-      close();
-      if (isLast(league.id)) lastLeagueGone();
-    } catch (failure) {
-      rows.tell({ error: refusalText(failure, { ...deletionRefusals[language()], other: texts().notDeleted }) });
-    } finally {
-      deleting.update((ids) => new Set([...ids].filter((id) => id !== league.id)));
-    }
+    const message = await oneAtATime(rows.showError).run(
+      async () => {
+        chat.stopRealtimeChatForLeague(league.id);
+        const deleted = await remove(league.id);
+        const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
+        keptInputs.forget(league.id);
+        leagueData.markLeagueStale(league.id);
+        const summary = isConfigured
+          ? deleted && texts().deleted(deleted, removedLocalStorageKeys)
+          : texts().removedHere(removedLocalStorageKeys);
+        return summary ?? leagueDeleted[language()];
+      },
+      (failure) => refusalText(failure, { ...deletionRefusals[language()], other: texts().notDeleted }),
+    );
+    deleting.update((ids) => new Set([...ids].filter((id) => id !== league.id)));
+    if (!message) return;
+    rows.tell({ message });
+    close();
+    if (isLast(league.id)) lastLeagueGone();
   }
 
   return {

@@ -94,6 +94,9 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     error.set(lines.error ?? null);
   }
 
+  /** Null removes the last message. */
+  const showError = (text: string | null): void => tell({ error: text ?? undefined });
+
   function selectSetupLeague(league: League): void {
     leagues.selectLeague(league);
     tell();
@@ -117,6 +120,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     message: message.asReadonly(),
     error: error.asReadonly(),
     tell,
+    showError,
     markClosed: (leagueId: string, seasonId: string | undefined): void =>
       closedSeasonIds.update((ids) => new Map(ids).set(leagueId, seasonId)),
     refresh,

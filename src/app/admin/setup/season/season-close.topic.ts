@@ -1,6 +1,8 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
+import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { beforeWrite, withPatience } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
@@ -69,24 +71,23 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
 
   /** Runs an action and shows its result above the list of leagues. */
   async function run(id: string, failed: string, work: () => Promise<string>): Promise<void> {
-    rows.tell();
     savingIds.update((ids) => new Set([...ids, id]));
-    try {
-      rows.tell({ message: await work() });
-    } catch (failure) {
-      rows.tell({ error: refusalText(failure, { ...setupRefusals[language()], other: failed }) });
-    } finally {
-      savingIds.update((ids) => new Set([...ids].filter((other) => other !== id)));
-    }
+    // Actions for several leagues may run at once.
+    const message = await oneAtATime(rows.showError).run(work, (failure) =>
+      refusalText(failure, { ...setupRefusals[language()], other: failed }),
+    );
+    savingIds.update((ids) => new Set([...ids].filter((other) => other !== id)));
+    if (message) rows.tell({ message });
   }
 
   async function reload(id: string): Promise<void> {
     leagueData.markLeagueStale(id);
-    await leagueData.refreshLeague(id);
+    await withPatience(leagueData.refreshLeague(id));
   }
 
   async function reloadFromServer(id: string): Promise<void> {
-    await rows.refresh(id, 'Failed to read a season that others have changed:');
+    const refreshed = rows.refresh(id, 'Failed to read a season that others have changed:');
+    await withPatience(refreshed).catch(() => undefined);
   }
 
   /** Updates the dialog. Closes it if the season can no longer be closed, for example after a reset. */
@@ -102,9 +103,9 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (!now?.activeSeason) throw new Refusal(seasonTexts, 'noActiveSeason');
     // Another season is active: an earlier attempt has succeeded after all, or another admin has closed the season.
     if (now.activeSeason.id !== asked.activeSeason?.id) {
-      await transitions
-        .refreshLeagueSummary(id)
-        .catch((failure) => console.error('Failed to read how a season has ended:', id, failure));
+      await beforeWrite(transitions.refreshLeagueSummary(id)).catch((failure) =>
+        console.error('Failed to read how a season has ended:', id, failure),
+      );
       return false;
     }
     if (!now.canCloseSeason) {

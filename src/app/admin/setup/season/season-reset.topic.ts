@@ -101,7 +101,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       for (const { id } of seasonDivisions) standings.clearDivisionPenaltyState(id);
       if (isHere()) leagues.selectLeague(item.league);
       leagueData.markLeagueStale(item.league.id);
-      await rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
+      void rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.tell({
         message: texts().reset(translateNumberedNames(season.name, language())),

@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import { untilConnected } from '../../../core/connection/retries';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
@@ -209,7 +210,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Loads the club's people. On failure, the preview works without them. They are read again before storing. */
   async function readClubPeople(): Promise<void> {
-    if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
+    if (club) clubPeople.set(await beforeWrite(read.getKnownPeople(club.id, currentUser() ?? undefined)));
   }
 
   function closeSetupWizard(): void {

@@ -30,7 +30,7 @@ export function notificationLevelTopic(
     source: layers.channelNotificationMenuOpen,
     computation: () => null,
   });
-  const saving = oneAtATime(channelNotificationError);
+  const saving = oneAtATime(channelNotificationError, selection.activeChannelId);
   // The server has the same default: the players of a match get all messages of its chat (`push-audience.ts`).
   const activeChannelNotificationLevel = computed(() =>
     preferences.getLevel(selection.activeChannelId(), match.isPlayer() ? 'all' : 'mentions'),
@@ -39,10 +39,8 @@ export function notificationLevelTopic(
   async function setActiveChannelNotificationLevel(level: ChatNotificationLevel): Promise<void> {
     const channelId = selection.activeChannelId();
     if (!channelId) return;
-    await saving.run(async () => {
-      await preferences.setLevel(channelId, level);
-      if (selection.activeChannelId() === channelId && layers.channelNotificationMenuOpen()) layers.close();
-    }, scene.texts().notificationsFailed);
+    const isSaved = await saving.run(() => preferences.setLevel(channelId, level), scene.texts().notificationsFailed);
+    if (isSaved && layers.channelNotificationMenuOpen()) layers.close();
   }
 
   return {

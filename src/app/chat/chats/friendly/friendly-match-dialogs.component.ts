@@ -1,11 +1,8 @@
 import { clock } from '../../../core/tools/clock';
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, untracked } from '@angular/core';
 
 import { FriendlyMatchCancelDialogComponent } from '../../../shared/friendly-match/friendly-match-cancel-dialog.component';
-import {
-  FriendlyMatchCreateModalComponent,
-  type FriendlyMatchChannelOption,
-} from '../../../shared/friendly-match/friendly-match-create-modal.component';
+import { FriendlyMatchCreateModalComponent } from '../../../shared/friendly-match/friendly-match-create-modal.component';
 import type { ChatsTopic } from '../chats.topic';
 import { PicturePreviewComponent } from '../pictures/picture-preview.component';
 import {
@@ -20,11 +17,11 @@ import {
     @let friendly = chats().friendly;
     @let scene = chats().scene;
     @let texts = scene.texts();
-    @if (friendly.creation.friendlyMatchModalOpen()) {
+    @if (creationPlace(); as place) {
       <app-friendly-match-create-modal
-        [leagueId]="scene.leagueId() || (chats().selection.activeChannel()?.leagueId ?? '')"
-        [channels]="channels()"
-        [isAdmin]="scene.isAdminUser()"
+        [leagueId]="place.leagueId"
+        [channels]="place.channels"
+        [isAdmin]="place.isAdmin"
         [language]="scene.currentUser()?.language || scene.selectedLeague()?.defaultLanguage || 'pt-PT'"
         [submitting]="friendly.creation.friendlyMatchSubmitting()"
         [externalError]="friendly.creation.friendlyMatchError()"
@@ -47,17 +44,16 @@ import {
 export class FriendlyMatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
-  /**
-   * The open channel, as the only option of the form. Compared by content, because every message updates the channel
-   * and a new list would reset the form.
-   */
-  protected readonly channels = computed(
-    (): readonly FriendlyMatchChannelOption[] => {
-      const channel = this.chats().selection.activeChannel();
-      return channel ? [{ id: channel.id, title: channel.title, subtitle: channel.subtitle }] : [];
-    },
-    { equal: ([a], [b]) => a?.id === b?.id && a?.title === b?.title && a?.subtitle === b?.subtitle },
-  );
+  /** Where the form was opened: a tapped notification can open a chat of another league behind it. */
+  protected readonly creationPlace = computed(() => {
+    const { friendly, selection, scene } = this.chats();
+    if (!friendly.creation.friendlyMatchModalOpen()) return undefined;
+    return untracked(() => {
+      const channel = selection.activeChannel();
+      const leagueId = scene.leagueId() || (channel?.leagueId ?? '');
+      return { leagueId, channels: channel ? [channel] : [], isAdmin: scene.isAdminUser() };
+    });
+  });
   protected readonly picture = computed(() => {
     const { pictures, scene } = this.chats();
     const match = pictures.friendlyMatchImagePreview();

@@ -13,7 +13,7 @@ export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 /** Lets admins archive the channel of a match. One write stores the last message and archives the channel. */
 export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
-  const { run } = oneAtATime(notices.showError);
+  const { run } = oneAtATime(notices.showError, notices.conversation);
 
   const canArchive = (): boolean => scene.chatRights().archives && match.canShowMatchQuickActions();
 

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { caughtUp } from '../../../core/connection/caught-up';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { normalizeAppLanguage } from '../../../core/language/app-language';
@@ -62,11 +63,9 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   });
 
   /** The current match: a message can arrive before the change that it reports. */
-  async function readMatch(): Promise<Match | undefined> {
-    const { matchId = '' } = matchChannel() ?? {};
-    const division = divisionId();
+  async function readMatch(of: Pick<ChatChannel, 'divisionId' | 'matchId'> | undefined = matchChannel()) {
     await caughtUp();
-    return matches.getMatchById(division, matchId);
+    return matches.getMatchById(of?.divisionId ?? '', of?.matchId ?? '');
   }
 
   const members = computed(() =>

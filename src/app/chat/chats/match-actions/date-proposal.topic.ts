@@ -6,6 +6,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { clock } from '../../../core/tools/clock';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { asStep, scheduleValidatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
+import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService, type Telling } from '../../../domain/match-workflow/match-steps.service';
 import {
@@ -38,6 +39,7 @@ export function dateProposalTopic(
   const chat = inject(ChatService);
   const steps = inject(MatchStepsService);
   const questions = injectMatchQuestions();
+  const matchRequests = inject(MatchRequestsService);
   const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
 
@@ -45,7 +47,7 @@ export function dateProposalTopic(
   const matchScheduleDate = signal('');
   const matchScheduleStartTime = signal(usualStart);
   const matchScheduleError = signal<string | null>(null);
-  const submitting = oneAtATime(matchScheduleError);
+  const submitting = oneAtATime(matchScheduleError, selection.activeChannelId);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** The request that this player has accepted, until all others have accepted it, too. */
   const accepted = signal<{ messageId: string; channel: ChatChannel; stored: Match; telling: Telling } | undefined>(
@@ -81,7 +83,7 @@ export function dateProposalTopic(
       return;
     }
     const [locale, name] = [language(), match.userName()];
-    await submitting.run(async () => {
+    const isSent = await submitting.run(async () => {
       const request = {
         scheduledDate: date,
         scheduledStartTime: time,
@@ -94,15 +96,17 @@ export function dateProposalTopic(
         (stored, now, settings) => withScheduleChangeRequest(stored, request, now, settings),
         (changed, channelId) => [asStep.scheduleRequested(channelId, changed)],
       );
-      matchScheduleModalOpen.set(false);
     }, texts().scheduleFailed);
+    if (isSent) matchScheduleModalOpen.set(false);
   }
 
   /** Reads the stored match. Throws if this request is no longer open. */
   async function readMatchFor({ messageId }: ScheduleRequest): Promise<Match> {
+    const channel = matchChannel();
     const stored = await match.readMatch();
-    if (!stored) throw new Error(texts().noLinkedMatch);
-    if (openRequest()?.messageId !== messageId) refuseOvertaken(stored);
+    if (!stored || !channel) throw new Error(texts().noLinkedMatch);
+    const isOpen = matchRequests.ofChannel(channel).schedule.some((one) => one.isOpen && one.messageId === messageId);
+    if (!isOpen) refuseOvertaken(stored);
     return stored;
   }
 
@@ -153,11 +157,10 @@ export function dateProposalTopic(
     if (!request) return notices.say(texts().noPendingSchedule);
     const { approvals, required, proposal } = request;
     if (approvals < required) return notices.say(texts().tooFewAcceptances(approvals, required));
-    const [locale, resolvedByName] = [language(), match.userName()];
+    const [locale, resolvedByName, league] = [language(), match.userName(), scene.selectedLeague()];
     await settle(async () => {
       const stored = await readMatchFor(request);
       if (!proposal) throw new Error(texts().noProposal);
-      const league = scene.selectedLeague();
       const slot = {
         scheduledDate: proposal.date,
         scheduledStartTime: proposal.startTime,

@@ -40,7 +40,7 @@ export function resultAgreementTopic(
   const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   const matchResultSetScores = signal<readonly TypedSet[]>([]);
   const matchResultError = signal<string | null>(null);
-  const submitting = oneAtATime(matchResultError);
+  const submitting = oneAtATime(matchResultError, selection.activeChannelId);
   /** Says that the user's submitted result is not stored yet. */
   const unsentResult = computed(() => {
     const score = match.requests()?.scene.sentScore;
@@ -84,12 +84,13 @@ export function resultAgreementTopic(
       return;
     }
     const name = match.userName();
-    await submitting.run(async () => {
-      if (!(await questions.mayHaveResult(shown, language()))) return;
+    const isSent = await submitting.run(async () => {
+      if (!(await questions.mayHaveResult(shown, language()))) return false;
       const by = { name, userId: scene.userId() };
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
-      matchResultModalOpen.set(false);
+      return true;
     }, texts().submitFailed);
+    if (isSent) matchResultModalOpen.set(false);
   }
 
   /** Reads the stored match. Throws if its result is not the one that the user has seen. */

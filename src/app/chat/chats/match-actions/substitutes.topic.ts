@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
+import { beforeWrite } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, LoadFailure } from '../../../core/data/live-records';
@@ -61,8 +62,10 @@ export function substitutesTopic(
   const requests = computed(() => match.requests()?.substitutes ?? []);
   const hasOwnRequest = (): boolean => requests().some(({ isOwn, isOver }) => isOwn && !isOver);
 
-  const requestingSubstitute = oneAtATime(notices.showError);
-  const reportingAbsence = oneAtATime(notices.showError);
+  const requestingSubstitute = oneAtATime(notices.showError, selection.activeChannelId);
+  const reportingAbsence = oneAtATime(notices.showError, selection.activeChannelId);
+  /** The pending report of an absence in each chat. */
+  const reports = new Map<string, Promise<void>>();
   /** The request that the open picker answers. */
   const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -74,7 +77,7 @@ export function substitutesTopic(
     source: () => [substitutePickerRequest(), substitutePickerSelectedMemberId()],
     computation: () => null,
   });
-  const choosing = oneAtATime(substitutePickerError);
+  const choosing = oneAtATime(substitutePickerError, selection.activeChannelId);
   const substitutePickerLoading = signal(false);
 
   /** The club's matches at the same time as the match of this chat. */
@@ -177,17 +180,23 @@ export function substitutesTopic(
     const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
-    const [isRequestNew, telling] = [!hasOwnRequest(), { language: language() }];
-    await reportingAbsence.run(async () => {
-      // The report says that the request exists, so it comes second.
-      const request = isRequestNew && (await createSubstituteRequestForMatchChannel(channel, shown, own));
-      const absence = asStep.absent(channel.id, request || undefined);
-      const { text, kind, step } = steps.messageAbout(shown, absence, telling);
-      await chat.sendSystemMessage(channel.id, text, kind, step);
-    }, texts().absenceFailed);
+    // After a return to this chat, the last report may still be pending.
+    const report =
+      reports.get(channel.id) ?? tellAbsence(channel, shown, own).finally(() => reports.delete(channel.id));
+    reports.set(channel.id, report);
+    await reportingAbsence.run(() => report, texts().absenceFailed);
   }
 
-  const undoing = oneAtATime(notices.showError);
+  async function tellAbsence(channel: ChatChannel, shown: Match, own: MatchPlayer): Promise<void> {
+    const [isRequestNew, telling] = [!hasOwnRequest(), { language: language() }];
+    // The report says that the request exists, so it comes second.
+    const request = isRequestNew && (await createSubstituteRequestForMatchChannel(channel, shown, own));
+    const absence = asStep.absent(channel.id, request || undefined);
+    const { text, kind, step } = steps.messageAbout(shown, absence, telling);
+    await chat.sendSystemMessage(channel.id, text, kind, step);
+  }
+
+  const undoing = oneAtATime(notices.showError, selection.activeChannelId);
   async function undoStep(
     { substitution: seen }: SubstituteRequest,
     failed: string,
@@ -245,7 +254,7 @@ export function substitutesTopic(
 
   /** Throws if the request was withdrawn or answered in the meantime. */
   async function refuseLateChoice(shown: Match, { requesterId }: SubstituteRequest, substitutePlayerId: string) {
-    const stored = (await match.readMatch()) ?? shown;
+    const stored = (await match.readMatch({ divisionId: shown.divisionId, matchId: shown.id })) ?? shown;
     const hasPlace = hasSubstitute(stored, { replacedPlayerId: requesterId, substitutePlayerId });
     if (!hasPlace && !isOpenToResult(stored)) refuseOvertaken(stored);
   }
@@ -257,25 +266,28 @@ export function substitutesTopic(
       substitutePickerRequest(),
       selectedSubstituteCandidate(),
     ];
+    const [league, name] = [scene.selectedLeague(), match.userName()];
     if (choosing.busy()) return;
     if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
-    await choosing.run(async () => {
+    const mayAdd = canAddSubstituteToRequest(request);
+    const isChosen = await choosing.run(async () => {
       const person = { id: personIdOf(chosen.member), name: chosen.member.displayName.trim() };
       await refuseLateChoice(shown, request, person.id);
-      if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
+      if (!mayAdd) throw new Error(texts().onlyPartnerMayAdd);
       // The club may have disabled the player, or the roster may have changed, since the list was loaded.
-      await memberships.refreshDivisionMembers(chosen.division.id);
+      await beforeWrite(memberships.refreshDivisionMembers(chosen.division.id));
       const roster = memberships.answerForDivision(chosen.division.id);
-      if (roster instanceof LoadFailure) return substitutePickerError.set(roster.reason);
-      if (!selectedSubstituteCandidate())
-        return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
-      const league = scene.selectedLeague();
-      if (league && !(await questions.mayStandIn(league, shown, person, language()))) return;
+      if (roster instanceof LoadFailure) throw new Error(roster.reason);
+      const eligible = buildEligibleSubstituteCandidates([chosen.division], () => known(roster) ?? [], shown);
+      if (!eligible.some(({ member }) => member.id === chosen.member.id))
+        throw new Error(texts().notEligible(chosen.member.displayName));
+      if (league && !(await questions.mayStandIn(league, shown, person, language()))) return false;
       // Check again after the question: `assign` adds the substitute to the channel before it changes the match.
       await refuseLateChoice(shown, request, person.id);
-      await assign(channel, shown, request, chosen);
-      substitutePickerRequest.set(null);
+      await assign(channel, shown, request, chosen, name);
+      return true;
     }, texts().assignFailed);
+    if (isChosen) substitutePickerRequest.set(null);
   }
 
   async function assign(
@@ -283,10 +295,10 @@ export function substitutesTopic(
     shown: Match,
     { requester, requesterId, requesterUserId, partner, isPartner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
+    name: string,
   ): Promise<void> {
     const telling = { language: language() };
     const replaced = requester || texts().genericPlayer;
-    const name = match.userName();
     const substitute = member.displayName.trim();
     const assignment = {
       replacedPlayerId: requesterId,

@@ -51,8 +51,8 @@ export function messageActionsTopic(
   });
   const pendingReportMessage = forConversation<ChatMessage | null>(null);
   const reactionDetailsDialog = forConversation<readonly ReactionDetailsEntry[] | null>(null);
-  const deletion = oneAtATime(notices.showError);
-  const report = oneAtATime(notices.showError);
+  const deletion = oneAtATime(notices.showError, activeChannelId);
+  const report = oneAtATime(notices.showError, activeChannelId);
   const copiedMessageId = signal('');
   let timer: ReturnType<typeof setTimeout> | undefined;
   inject(DestroyRef).onDestroy(() => clearTimeout(timer));
@@ -141,29 +141,19 @@ export function messageActionsTopic(
   async function confirmDeleteMessage(): Promise<void> {
     const message = pendingDeleteMessage();
     if (!message || !canDeleteMessage(message)) return;
-    await deletion.run(
-      async () => {
-        await chat.deleteChannelMessage(message.id, actor());
-        if (composer.selectedReplyMessage()?.id === message.id) composer.clearSelectedReplyMessage();
-        pendingDeleteMessage.set(null);
-      },
-      scene.texts().deleteFailed,
-      message.id,
-    );
+    const remove = () => chat.deleteChannelMessage(message.id, actor());
+    if (!(await deletion.run(remove, scene.texts().deleteFailed, message.id))) return;
+    if (composer.selectedReplyMessage()?.id === message.id) composer.clearSelectedReplyMessage();
+    pendingDeleteMessage.set(null);
   }
 
   async function confirmReportMessage(): Promise<void> {
     const message = pendingReportMessage();
     if (!message || !canReportMessage(message)) return;
-    await report.run(
-      async () => {
-        await chat.reportChannelMessage(message.id, actor());
-        pendingReportMessage.set(null);
-        notices.succeed(scene.texts().reported);
-      },
-      scene.texts().reportFailed,
-      message.id,
-    );
+    const send = () => chat.reportChannelMessage(message.id, actor());
+    if (!(await report.run(send, scene.texts().reportFailed, message.id))) return;
+    pendingReportMessage.set(null);
+    notices.succeed(scene.texts().reported);
   }
 
   return {

@@ -1,5 +1,6 @@
 import { inject, untracked } from '@angular/core';
 
+import { beforeWrite } from '../../../core/connection/patience';
 import type { Season } from '../../../core/data/competition/season.record';
 import { known } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
@@ -48,7 +49,7 @@ export function injectBaseChannels() {
    */
   async function storedDivisions({ id }: Season) {
     const loaded = () => known(untracked(() => divisions.answerForSeason(id)));
-    if (!loaded()) await divisions.refreshSeasonDivisions(id);
+    if (!loaded()) await beforeWrite(divisions.refreshSeasonDivisions(id));
     return loaded() ?? [];
   }
 

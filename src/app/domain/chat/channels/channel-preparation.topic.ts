@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { beforeWrite } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 
@@ -198,7 +199,7 @@ export function channelPreparationTopic(channels: ChatChannelsTopic) {
     const unknown = wanted.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
     if (unknown.length === 0) return;
     try {
-      channels.keep(await readByIds(unknown));
+      channels.keep(await beforeWrite(readByIds(unknown)));
     } catch (error) {
       // Ignore this error: one unreadable channel makes the whole query fail, but the others may still have to be
       // created.
