@@ -1,44 +1,55 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { listReadingTexts } from './list-reading.texts';
-import { readingOf } from './pasted-lines.rules';
+import { readPasted } from './pasted-lines.rules';
+import { unclearNames } from './unclear-names.rules';
 
-/** The preview has all pairs, so a few examples are enough. */
-const mostPairs = 3;
-
-/** Says which columns and lines of a pasted list are left out, so that the user notices a missing column or player. */
+/** Names what is left out of a pasted list, and asks what "Gil, Beatriz" means. The answer changes the text of the list. */
 @Component({
   selector: 'app-list-reading',
   template: `
-    @for (sentence of sentences(); track $index) {
-      <p>{{ sentence }}</p>
+    @if (unclear(); as names) {
+      <div class="notice warn" role="status">
+        <p>{{ texts().question(names.first + ', ' + names.second, names.count) }}</p>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asSurnames)">
+          {{ names.second }} {{ names.first }}
+        </button>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asNames)">
+          {{ names.first }} {{ names.second }}
+        </button>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asNicknames)">
+          {{ texts().nickname(names.first, names.second) }}
+        </button>
+      </div>
+    }
+    @if (ignored()) {
+      <p class="notice small" role="status">{{ texts().ignored(ignored()) }}</p>
     }
   `,
   styles: `
-    :host:not(:has(p)) {
-      display: none;
-    }
-
-    p {
+    :host {
+      display: contents;
       overflow-wrap: anywhere;
     }
+
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-2);
+    }
   `,
-  host: { class: 'notice small', role: 'status' },
 })
 export class ListReadingComponent {
   readonly text = input.required<string>();
+  /** Whether a line can have several players. */
+  readonly hasSeveral = input(false);
+  /** The text of the list, with clear names. */
+  readonly answered = output<string>();
+
   private readonly language = inject(AppLanguageService).language;
-  protected readonly sentences = computed((): readonly string[] => {
-    const { read, ignored, level, pairs, noPlayers } = listReadingTexts[this.language()];
-    const { columns, pairs: pairsRead, otherLines } = readingOf(this.text());
-    const about = [
-      [read, columns?.read ?? []],
-      [ignored, columns?.ignored ?? []],
-      [level, columns?.level ? [columns.level] : []],
-      [pairs, pairsRead.length > mostPairs ? [...pairsRead.slice(0, mostPairs), '…'] : pairsRead],
-      [noPlayers, otherLines.map((line) => `“${line}”`)],
-    ] as const;
-    return about.flatMap(([sentence, items]) => (items.length > 0 ? sentence(items.join(', ')) : []));
-  });
+  protected readonly texts = computed(() => listReadingTexts[this.language()]);
+  protected readonly unclear = computed(() => unclearNames(this.text()));
+  protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(', '));
 }

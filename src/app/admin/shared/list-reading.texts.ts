@@ -1,25 +1,23 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
-  read: (columns: string): string => `Colunas lidas: ${columns}`,
-  ignored: (columns: string): string => `Colunas que não contam: ${columns}`,
-  level: (column: string): string => `Se “${column}” for a divisão, chama “Divisão” à coluna.`,
-  pairs: (names: string): string => `Duplas, que contam como dois jogadores: ${names}`,
-  noPlayers: (lines: string): string => `Linhas sem jogador, que não contam: ${lines}`,
+  ignored: (parts: string): string => `Não conta: ${parts}`,
+  question: (names: string, lines: number): string =>
+    `Quem é “${names}”?${lines > 1 ? ` A resposta vale para ${lines} linhas.` : ''}`,
+  nickname: (name: string, nickname: string): string => `${name}, com o nickname ${nickname}`,
+  answerFirst: 'Diz primeiro como se leem os nomes da lista.',
 };
 const enGB: typeof ptPT = {
-  read: (columns) => `Columns read: ${columns}`,
-  ignored: (columns) => `Columns left out: ${columns}`,
-  level: (column) => `If “${column}” is the division, name the column “Division”.`,
-  pairs: (names) => `Pairs, which count as two players: ${names}`,
-  noPlayers: (lines) => `Lines without a player, left out: ${lines}`,
+  ignored: (parts) => `Left out: ${parts}`,
+  question: (names, lines) => `Who is “${names}”?${lines > 1 ? ` The answer applies to ${lines} lines.` : ''}`,
+  nickname: (name, nickname) => `${name}, with the nickname ${nickname}`,
+  answerFirst: 'Say first how to read the names in the list.',
 };
 const esES: typeof ptPT = {
-  read: (columns) => `Columnas leídas: ${columns}`,
-  ignored: (columns) => `Columnas que no cuentan: ${columns}`,
-  level: (column) => `Si “${column}” es la división, llama “División” a la columna.`,
-  pairs: (names) => `Parejas, que cuentan como dos jugadores: ${names}`,
-  noPlayers: (lines) => `Líneas sin jugador, que no cuentan: ${lines}`,
+  ignored: (parts) => `No cuenta: ${parts}`,
+  question: (names, lines) => `¿Quién es “${names}”?${lines > 1 ? ` La respuesta vale para ${lines} líneas.` : ''}`,
+  nickname: (name, nickname) => `${name}, con el apodo ${nickname}`,
+  answerFirst: 'Di primero cómo se leen los nombres de la lista.',
 };
 export const listReadingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
   'pt-PT': ptPT,

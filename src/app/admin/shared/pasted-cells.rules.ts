@@ -1,120 +1,65 @@
-import { withoutEmoji } from '../../core/names/text-keys';
-import { isDivision, isPlacement } from './pasted-headings.rules';
-import { cellsOf, isEmptyLine, separatorOf } from './pasted-text.rules';
+import { foldText, nameTyped } from '../../core/names/text-keys';
 
-/** The number of columns: name, nickname, email, status and division. */
-export const columns = 5;
-export const emailColumn = 2;
-/** Matches the number or bullet before a name in a list. */
-const listMark = /^([^\p{L}\p{N}"@(]*(\(?\d{1,3}(?:\.?[ºª]|(?!\p{L}))[^\p{L}\p{N}"@]*)?)(?=@?\p{L})/u;
-/** Matches the end of "*Ana Reis*", which is bold in a chat. */
-const formatting = /[*_~]+$/;
+/** "active" players have a place in a division. "outside" players belong to the club, but not to the league. */
+export type PastedStatus = 'active' | 'substitute' | 'outside';
+export type Column = 'name' | 'surname' | 'nickname' | 'email' | 'status' | 'division';
+export type Fields = Readonly<Partial<Record<Column, string>>>;
 
-/** Matches a nickname in quotes, as in 'Bernardo Costa "Bé"'. */
-const quoted = /\s*["“”«]([^"“”«»]+)["“”»]\s*/;
+/** Removes what surrounds the words of a text: "*Suplentes:* 🎾" becomes "suplentes". */
+export const wordsIn = (text: string): string => foldText(text).replace(/^[^a-z\d]+|[^a-z\dª]+$/g, '');
 
-/** A list number alone is no name, as in "6. ana@ria.test". */
-export const withoutMarks = (name: string): string =>
-  isEmptyLine(name)
-    ? ''
-    : withoutEmoji(name.replace(listMark, '').replace(formatting, '')).replace(surnameFirst, '$2 $1');
+const statuses: readonly (readonly [PastedStatus, RegExp])[] = [
+  ['substitute', /\bsupl(?!ic)|^reserv|^su[bs](s|stitut\w*|titut\w*)?$|\bespera$|^waiting/],
+  ['outside', /\bfora\b|fuera|^outside|inac?tiv|disabled|^s[ei][mn] divis/],
+  ['active', /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|ok|sim?)$/],
+];
+export const statusIn = (text: string): PastedStatus | undefined =>
+  statuses.find(([, words]) => words.test(wordsIn(text)))?.[0];
 
-/** Matches "Gil, Beatriz" in a single cell. */
-const surnameFirst = /^([^,@]+), *(?! |(?:jr|júnior|junior|filho|neto|sr|hijo)\b)([^,@]+)$/i;
+/** Matches a text that has only a status, unlike "Ana fora da liga". */
+const statusAlone =
+  /^((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok)[ /]?)+$/;
 
-/** The name and nickname of a player. Without another name, the words in quotes are the name. */
-function nameAndNickname(typed: string, nickname = ''): [string, string] {
-  const called = nickname === '' ? quoted.exec(typed)?.[1]?.trim() : undefined;
-  if (!called) return [withoutMarks(typed), nickname];
-  const name = withoutMarks(typed.replace(quoted, ' ').trim());
-  return name ? [name, called] : [called, ''];
+const ordinals = [/^prim\w+ |^first /, /^segund\w+ |^second /, /^ter[cz]\w+ |^third /, /^[qc]uart\w+ |^fourth /];
+const divisionWord = '(?:div(?:isao|ision)?|grupo|group|serie)';
+const numberFirst = new RegExp(`^(\\d{1,2})\\W*(?:[ao]|st|nd|rd|th)?\\W*${divisionWord}?$`);
+const numberLast = new RegExp(`^[^a-z]*${divisionWord}\\W*(?:(\\d{1,2})|\\b([a-j]))$`);
+
+/** The number of a division such as "2", "2ª divisão", "Segunda divisão", "Grupo B" or "B". */
+export function divisionNumberIn(text: string): string | undefined {
+  const words = ordinals.reduce((all, word, index) => all.replace(word, `${index + 1} `), wordsIn(text));
+  const [, number, letter] = numberFirst.exec(words) ?? numberLast.exec(words) ?? /^()([a-j])$/.exec(words) ?? [];
+  return letter ? `${'abcdefghij'.indexOf(letter) + 1}` : number;
 }
+
+/** The column of a cell that fits no other one. */
+export function clearColumnOf(cell: string): 'email' | 'status' | 'division' | undefined {
+  if (/[^\s@]@/.test(cell)) return 'email';
+  if (statusIn(cell) && statusAlone.test(wordsIn(cell))) return 'status';
+  return /\p{L}{2}|ª/u.test(cell) && divisionNumberIn(cell) ? 'division' : undefined;
+}
+
+/** What a title such as "Divisão 2 (terças)", "Divisão Ouro" or "Suplentes:" says about the players below it. */
+export function headingIn(title: string): Fields | undefined {
+  const text = title.replace(/\([^()]*\)/, '');
+  const column = clearColumnOf(text);
+  const [, name] = /^\W*divisi?[oóã]\S* +(\p{L}[^\t;|]*?)\W*$/iu.exec(text) ?? [];
+  if (name || column === 'division') return { division: divisionNumberIn(text) ?? name };
+  return column === 'status' && statusIn(text) !== 'active' ? { status: wordsIn(text) } : undefined;
+}
+
+export const separatorIn = (line: string): string => ['\t', ';', '|'].find((one) => line.includes(one)) ?? ',';
 
 /**
- * Splits a pasted line into columns: cells of a spreadsheet, or text with semicolons or commas. "-" means empty. A line
- * with only a name and an address gets an empty nickname. `tableSeparator` is that of the headings above the line. It
- * means that each cell is already in its column.
+ * The cells of a line. Cells in quotes can contain separators, and "-" means empty. The comma in "xico@amigos,test" is a
+ * mistyped dot.
  */
-export function pastedCells(line: string, tableSeparator?: string): string[] {
-  const [first = '', ...others] = withAddressesJoined(cellsOf(line));
-  const isNumbered = /^\d{1,3}\.?[)ºª°]?$/.test(first) && /\p{L}/u.test(others[0] ?? '') && !isEmailLike(others[0]!);
-  const cells = isNumbered ? others : [first, ...others];
-  if (cells.length > columns) return [withoutMarks(cells[0]!), ...cells.slice(1)];
-  const withEmail = cells.length > 2 ? cells : [...cells.slice(0, -1), ...nameAndEmail(cells.at(-1) ?? '')];
-  // A typed line may leave out the email address: "Ana Reis; suplente" or "Ana Reis; Nita; 2".
-  const [email = '', ...placement] = cells.slice(emailColumn);
-  const hasEmailColumn = !isPlacement(email) && [email, ...placement].some((cell) => cell !== '');
-  const isInTable = separatorOf(line) === tableSeparator && hasEmailColumn;
-  const isInColumns = cells.length === columns || isInTable;
-  const [name = '', nickname, ...about] = isInColumns ? inTheirColumns(withEmail) : withPlacement(withEmail);
-  return [...nameAndNickname(name, nickname), ...about];
+export function cellsOf(line: string, separator: string): string[] {
+  const inQuotes = `"[^"]*"|"|(?<=@[^\\s.,;@]+),(?=[a-z]{2})`;
+  const cells = `${separator}${line}`.matchAll(new RegExp(`[${separator}]((?:${inQuotes}|[^"${separator}]+)*)`, 'g'));
+  return [...cells].map(([, cell = '']) =>
+    nameTyped(cell)
+      .replace(/^"(.*)"$|^[-–—]$/, '$1')
+      .trim(),
+  );
 }
-
-/** Moves a status and a division that directly follow the names to their columns, as in "Ana Reis, suplente". */
-function withPlacement(cells: readonly string[]): string[] {
-  const [first = '', ...others] = cells;
-  if (!others.slice(0, 2).some(isPlacement)) return inTheirColumns(cells);
-  const [name = '', nickname = '', email = ''] = inTheirColumns([
-    first,
-    ...others.filter((cell) => !isPlacement(cell)),
-  ]);
-  return withDivision([name, nickname, email, ...others.filter(isPlacement)]);
-}
-
-/** Also matches an incomplete address, which would otherwise become a nickname. */
-const isEmailLike = (cell: string): boolean => /^[^\s@]+@[^\s@]*( [^\s@]+@[^\s@]+)*$/.test(cell);
-
-/** Splits a name and an address, such as "Ben Hill <ben@ria.test>" or "Ben ben@ria.test (sub)". */
-function nameAndEmail(text: string): string[] {
-  const [, name, email, note = ''] = /^(.*?)[\s<(:/-]*([^\s<>():/@]+@[^\s<>()/@]+)[>)]?(\s.*)?$/.exec(text) ?? [];
-  if (name === undefined || email === undefined) return [text];
-  const addresses = [email, ...(note.match(address) ?? [])].join(' ');
-  const others = note.replace(address, '').trim();
-  return isPlacement(others) ? [name, addresses, others] : [`${name} ${others}`.trim(), addresses];
-}
-
-const address = /[^\s<>(),;:/@]+@[^\s<>(),;:/@]+/g;
-/** The addresses in a cell such as "ana@ria.test / ana2@ria.test". A single one can be incomplete. */
-export function addressesIn(cell: string): readonly string[] {
-  const found = [...new Set(cell.match(address))];
-  return found.length > 1 ? found : [cell];
-}
-
-/** Puts several addresses of a person into one cell: "Ana; ana@ria.test; ana2@ria.test". */
-const withAddressesJoined = (cells: readonly string[]): string[] =>
-  cells.reduce<string[]>((joined, cell) => {
-    const isAnother = isEmailLike(cell) && isEmailLike(joined.at(-1)?.split(' ').at(-1) ?? '');
-    return isAnother ? [...joined.slice(0, -1), `${joined.at(-1)} ${cell}`] : [...joined, cell];
-  }, []);
-
-/**
- * Matches what stands between the names of a pair. Surnames can have an "e" or "y", as in "Sá e Melo". "Ana (drive/revés)"
- * and "Ana s/ email" are one person.
- */
-const betweenNames = /(?<! [a-z])\s*[/+&]\s*(?![^(]*\))/;
-
-/** Two or more players if the name is that of a pair, as in "Ana / Rui; ; ana@ria.test / rui@ria.test". */
-export function playersIn(cells: readonly string[]): (readonly string[])[] {
-  const [typed = '', nickname = '', email = '', ...about] = cells;
-  const names = typed.split(betweenNames).map(withoutMarks);
-  if (names.length === 1 || !names.every((name) => /\p{L}{2}/u.test(name) && !isPlacement(name))) return [cells];
-  const [nicknames, addresses] = [nickname.split(betweenNames), addressesIn(email)];
-  return names.map((name, index) => [name, nicknames[index] ?? '', addresses[index] ?? '', ...about]);
-}
-
-/** Moves an email address from the name or nickname column to the email column. */
-export function inTheirColumns(cells: readonly string[]): string[] {
-  const place = cells.findIndex(isEmailLike);
-  const [name = '', nickname = '', email = ''] = cells;
-  // The columns for name and email are swapped.
-  if (place === 0 && nickname === '') return withDivision([email, '', name, ...cells.slice(3)]);
-  if (place === 0) return withDivision([nickname, '', name, ...cells.slice(2, columns - 1)]);
-  if (place === 1) return withDivision([name, '', nickname, ...cells.slice(email === '' ? 3 : 2)]);
-  return withDivision(cells);
-}
-
-/** Moves a division that directly follows the address out of the status column. */
-const withDivision = ([name = '', nickname = '', email = '', status = '', ...rest]: readonly string[]): string[] =>
-  rest.every((cell) => cell === '') && isDivision(status)
-    ? [name, nickname, email, '', status]
-    : [name, nickname, email, status, ...rest];

@@ -1,122 +1,175 @@
-import { truncate } from '../../core/tools/truncate';
-import { pastedCells, playersIn } from './pasted-cells.rules';
 import {
-  cellReaderFor,
-  columnsIn,
-  isPlayerBulkImportHeaderLine,
-  missingHeader,
-  type ColumnsNamed,
-} from './pasted-columns.rules';
-import { isAboutList, pastedHeading, type PastedHeading } from './pasted-headings.rules';
-import { isEmptyLine, separatorOf, textOf } from './pasted-text.rules';
-import { pastedRows, type PastedRow } from './pasted-rows.rules';
+  cellsOf,
+  clearColumnOf,
+  headingIn,
+  separatorIn,
+  statusIn,
+  type Column,
+  type Fields,
+} from './pasted-cells.rules';
+import { headerIn, usual, type Table } from './pasted-header.rules';
+import { cleanName, isAboutList, tidyPlayers, type PlayerCells } from './pasted-names.rules';
+import { rowsOf, type Row } from './pasted-rows.rules';
 
-/** A line of a pasted list. Empty lines are left out. */
-export interface PastedLine extends PastedRow {
-  /** The index in `pastedRows`. */
-  readonly row: number;
-  readonly kind: 'player' | 'header' | 'heading' | 'title';
-  /** The header above the line, which names its columns. */
-  readonly header?: string;
-  /** What a heading says about the players below it. */
-  readonly heading?: PastedHeading;
-  /** The columns of each player in the line. */
-  readonly players: readonly (readonly string[])[];
+export interface PastedLine extends PlayerCells {
+  /** The place of the line in the text, from 1. Empty lines count, too. */
+  readonly lineNumber: number;
+  /** What the heading above says. The player's own status and division take precedence. */
+  readonly above: Fields;
+  /** Whether the line may be something else than a player. */
+  readonly isDoubtful: boolean;
+  /** Whether only one cell of a spreadsheet’s row is filled, as in its titles. */
+  readonly isSingle: boolean;
 }
 
-/** A table has at most so many lines above its header, such as the club and the league. More are players. */
-const mostTitles = 3;
+const hasText = (cell: string): boolean => /[\p{L}@]/u.test(cell.replace(/[ºª]/g, ''));
 
-const divisionWord = /\bdiv/i;
-
-let last: { readonly text: string; readonly lines: readonly PastedLine[] } | undefined;
-
-/** Reads a text only once, although the preview, its notes and its questions need the lines after each keystroke. */
-export function pastedLines(text: string): readonly PastedLine[] {
-  if (last?.text !== text) last = { text, lines: readLines(text) };
-  return last.lines;
+function inTable(cells: readonly string[], { titles, places }: Table): readonly PlayerCells[] {
+  const names = places.get('name')!;
+  const players = names.map((_, index) => ({
+    // Players in one line share a status and a division, but not an address. One player can have two surnames.
+    fields: Object.fromEntries(
+      [...places].map(([column, same]) => {
+        const isShared = column === 'status' || column === 'division';
+        const own = names.length === 1 ? same : [same[index] ?? (isShared ? same[0]! : -1)];
+        return [column, own.flatMap((place) => cells[place] || []).join(' ')];
+      }),
+    ) as Fields,
+    unused: cells.filter((cell, place) => !index && !titles[place] && hasText(cell)),
+  }));
+  const named = players.filter(({ fields: { name, nickname, email } }) => name || nickname || email);
+  return named.length > 0 ? named : players.slice(0, 1);
 }
 
-function readLines(text: string): readonly PastedLine[] {
-  const lines: PastedLine[] = [];
-  const rows = pastedRows(text);
-  const headings = rows.map((row) => pastedHeading(row.text));
-  const hasDivisions = rows.some((row, index) => headings[index]?.division && divisionWord.test(row.text));
-  let header: string | undefined;
-  let playersOf = (line: string): string[][] => [pastedCells(line)];
-  for (const [row, { text: line, lineNumber, isBeside }] of rows.entries()) {
-    if (isEmptyLine(line)) continue;
-    const isHeader = isPlayerBulkImportHeaderLine(line);
-    const isFirstBeside = isBeside && !rows[row - 1]?.isBeside;
-    if (isFirstBeside || (isHeader && line !== header)) markTitles(lines, line, header === undefined);
-    const next = isHeader ? line : missingHeader(line, header);
-    if (next !== undefined) [header, playersOf] = [next, cellReaderFor(next)];
-    const heading = isHeader ? undefined : headings[row];
-    // Below the title of a division, a group is a part of it.
-    const isTitle = isAboutList(line) || (hasDivisions && heading?.division && !divisionWord.test(line));
-    const kind = isHeader ? 'header' : isTitle ? 'title' : heading ? 'heading' : 'player';
-    lines.push({
-      ...{ text: line, lineNumber, isBeside, row, kind, header },
-      heading: isTitle ? undefined : heading,
-      players: kind === 'player' ? playersOf(line) : [],
-    });
+/** Reads the cells of one player without a header. Some can be left out if the others are clear, as in "Ana; suplente". */
+function inUsualColumns(cells: readonly string[], hasNickname: boolean): PlayerCells {
+  const fields: Partial<Record<Column, string>> = {};
+  const unused: string[] = [];
+  const isNumber = (cell: string) => /^\d+$/.test(cell);
+  const last = cells.filter(isNumber).length === 1 ? cells.filter(Boolean).at(-1) : undefined;
+  for (const [place, cell] of cells.entries()) {
+    if (!/[\p{L}\d]/u.test(cell)) continue;
+    const clear = clearColumnOf(cell) ?? (isNumber(cell) && cell === last ? 'division' : undefined);
+    const names: Column[] = hasNickname || hasText(cell) ? ['name', 'nickname'] : [];
+    const isComplete = hasNickname && cells.length >= usual.length && clear !== 'email';
+    const wanted = isComplete ? [usual[place], clear] : clear && (place > 0 || clear !== 'status') ? [clear] : names;
+    const column = wanted.find((one) => one && !fields[one]);
+    if (column) fields[column] = cell;
+    else if (wanted === names && !hasNickname && hasText(cell)) fields.nickname += `, ${cell}`;
+    else unused.push(cell);
   }
-  return lines;
+  if (hasNickname || !fields.nickname) return { fields, unused };
+  const unclear = [cleanName(fields.name!), cleanName(fields.nickname)] as const;
+  const name = unclear.join(', ');
+  // "Ana, Rui, Eva" are several people.
+  const areMore = unclear[1].includes(',');
+  return { fields: { ...fields, name, nickname: '' }, unused, unclear: areMore ? undefined : unclear };
 }
 
-/**
- * Finds the titles of a table: the last lines above its header, if they fill only one cell. A row such as "Divisão 1" can
- * stand between them and the first table.
- */
-function markTitles(lines: PastedLine[], header: string, isFirst: boolean): void {
-  const separator = separatorOf(header);
-  if (separator === undefined) return;
-  // A title may have a comma: "Liga de Outono, 2026".
-  const betweenCells = separator === ',' ? /[\t;|,]/ : /[\t;|]/;
-  const isTitle = ({ kind, text, isBeside }: PastedLine) =>
-    kind === 'player' && !isBeside && text.split(betweenCells).filter((cell) => cell.trim() !== '').length === 1;
-  const isAbove = (line: PastedLine) =>
-    isTitle(line) || (isFirst && line.kind === 'heading' && line.text.includes(separator));
-  let first = lines.length;
-  while (first > 0 && isAbove(lines[first - 1]!)) first--;
-  const titles = lines.slice(first).filter(isTitle);
-  if (titles.length > mostTitles) return;
-  for (const title of titles) lines[lines.indexOf(title)] = { ...title, kind: 'title', players: [] };
+/** Splits a line such as "Ana;;;;1;Rui;;;suplente". */
+function expandSetupImportLine(cells: readonly string[]): (readonly string[])[] {
+  const players: string[][] = [];
+  for (let next = 0; next < cells.length;) {
+    const player = [0, 1, 2, 3].map((place) => cells[next + place] ?? '');
+    next += player.length;
+    if (player.every((cell) => cell === '')) continue;
+    const isActive = (statusIn(player[3]!) ?? 'active') === 'active';
+    const takesDivision = isActive || /^([^\p{L}]*|(sem )?divis.*)$/iu.test(cells[next] ?? '');
+    players.push([...player, (takesDivision && cells[next++]) || '']);
+  }
+  return players;
 }
 
-/** What the app makes of a pasted list, apart from the players. */
-export interface ListReading {
-  readonly columns?: ColumnsNamed;
-  /** Names that count as two players, such as "Ana / Rui". */
-  readonly pairs: readonly string[];
-  /** Lines that name no player and say nothing about the players below them. */
-  readonly otherLines: readonly string[];
+const withoutNumber = (cells: readonly string[]): readonly string[] =>
+  /^\d{1,3}\W*$/.test(cells[0]!) && cells.length > 1 ? cells.slice(1) : cells;
+
+/** The players in a line without a header. The first cell can be a list number. */
+function playersIn(typed: readonly string[], isClear: boolean, hasSeveral: boolean): readonly PlayerCells[] {
+  const cells = withoutNumber(typed);
+  if (isClear && cells.length > usual.length && hasSeveral)
+    return expandSetupImportLine(cells).map((player) => inUsualColumns(player, true));
+  if (isClear && cells.length >= usual.length) return [inUsualColumns(cells, true)];
+  // "Ana Reis <ana@x.test>" and "Ana Reis ana@x.test 2" have several cells, too.
+  const parts = cells.flatMap((cell) => cell.split(/[<>]|\s(?=[^\s,]+@)|(?<=@[^\s,]+)\s/));
+  return [inUsualColumns(withoutNumber(parts.map((part) => part.trim().replace(/^"(.*)"$/, '$1'))), isClear)];
 }
 
-export function readingOf(text: string): ListReading {
-  const lines = pastedLines(text);
-  const header = lines.filter(({ kind }) => kind === 'header').at(-1)?.text;
-  return {
-    columns: header === undefined ? undefined : columnsIn(header),
-    pairs: lines.flatMap(({ players }) =>
-      players.filter((cells) => playersIn(cells).length > 1).map(([name = '']) => shortened(name)),
-    ),
-    otherLines: [
-      ...new Set(
-        lines
-          .filter(
-            ({ kind, heading, text: line }) =>
-              kind === 'title' || (heading && !heading.status && (!heading.division || mayHaveName.test(textOf(line)))),
-          )
-          .map((line) => shortened(line.text.replace(/[\s;|]+/g, ' ').trim())),
-      ),
-    ],
-  };
+/** Invisible characters would make equal names differ. */
+const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+/** Phone numbers, but not those in an address. They are removed, because other players see the names. */
+const phone =
+  /(?:\b(?:tel|tlm|telem|tm)[a-z]*[.:]? *)?(?=[+(\d])(?<!@[^\s,;|>]*)\(?\+?\d(?:[^\S\t\n]?[\u2011-\u2013().-]?[^\S\t\n]?\d){8,14}\)?\.?(?![^\s,;|<]*@)/gi;
+
+/** Whether the divisions left of the names are merged cells, which count for the rows below. Then each stands there once. */
+function hasMergedDivisions({ separator, places }: Table, rows: readonly Row[]): boolean {
+  const [place = Infinity] = places.get('division') ?? [];
+  const all = rows.flatMap(({ line }) => cellsOf(line, separator)[place] || []);
+  return place < places.get('name')![0]! && new Set(all).size === all.length && all.length * 2 <= rows.length;
 }
 
-/** Matches "Divisão 1: Ana Reis", but also "Divisão 1: Nível avançado". */
-const mayHaveName = /(:| [-–—]) *\p{Lu}\D*$/u;
+function read(text: string, hasSeveral: boolean) {
+  const players: PastedLine[] = [];
+  /** The columns, titles, totals and phone numbers that are left out, such as "Telefone" and "Total geral". */
+  const ignored = new Set<string>();
+  const rows = rowsOf(text.replace(invisible, ''));
+  let table: Table | undefined;
+  let isMerged = false;
+  let above: Fields = {};
+  let hasDivisions = false;
+  for (const [index, { lineNumber, line: typed, isBeside, isNote = false }] of rows.entries()) {
+    const line = typed.replace(phone, '');
+    const header = isNote ? undefined : headerIn(line);
+    const isOther = isBeside !== rows[index - 1]?.isBeside;
+    if (isOther) [table, above] = [undefined, {}];
+    // One or two cells alone above the first table are its titles.
+    if ((header || isBeside) && !table && players.length < 3 && players.every(({ isSingle }) => isSingle))
+      for (const { fields } of players.splice(0)) ignored.add(fields.name!);
+    if (header) {
+      for (const title of header.unused) ignored.add(title);
+      [table, isMerged] = [header, hasMergedDivisions(header, rows.slice(index + 1))];
+      continue;
+    }
+    const columns = table && !table.isUsual && line.includes(table.separator) ? table : undefined;
+    const separator = columns?.separator ?? separatorIn(line);
+    const cells = cellsOf(line, separator);
+    const filled = cells.filter((cell) => hasText(cell) || /^\d+ª$/.test(cell));
+    if (filled.length === 0 && line !== typed) ignored.add(typed.trim());
+    if (filled.length === 0) continue;
+    const alone = filled.length === 1 ? filled[0]! : separator === ',' && !columns ? line.trim() : '';
+    const heading = cells.indexOf(alone) < 2 ? headingIn(alone) : undefined;
+    const isTitle = alone !== '' && (isAboutList(alone) || /:[\s*_~]*$/.test(typed));
+    if (heading || isTitle) {
+      // Below "Divisão 1", "Grupo A" is a part of it.
+      const isPart = heading?.division && hasDivisions && !/div|ª/i.test(alone);
+      // "Não jogam:" ends the division above.
+      const isEnd = !isAboutList(alone) || /^\W*(ou?tr[oa]s|n[aã]o)/i.test(alone);
+      if (heading ? !isPart : isEnd) above = heading ?? {};
+      hasDivisions ||= /div/i.test(alone);
+      if (!heading || isPart) ignored.add(alone);
+      continue;
+    }
+    // Without a header, only a semicolon makes clear that the second cell is a nickname.
+    const isClear = separator === ';' || separator === table?.separator;
+    const found = columns
+      ? inTable(cells, columns)
+      : playersIn(isBeside ? cells.filter(hasText) : cells, isClear, hasSeveral);
+    // "Divisão 1; Ana Reis" counts for the rows below, too, if they have no division.
+    const first = columns
+      ? isMerged && found[0]?.fields.division
+      : /\p{L}{3}/u.test(cells[0]!) && headingIn(cells[0]!)?.division;
+    if (first) above = { division: first };
+    const isSingle = filled.length === 1 && !isBeside && line.includes(separator) && !line.includes('@');
+    const isDoubtful = isNote || (isSingle && headerIn(rows[index + 1]?.line ?? '') !== undefined);
+    const row = { lineNumber, above, isDoubtful, isSingle };
+    players.push(...found.flatMap(tidyPlayers).map((player) => ({ ...row, ...player })));
+  }
+  return { players, ignored: [...ignored] };
+}
 
-const longestShown = 40;
-const shortened = (line: string): string =>
-  line.length > longestShown ? `${truncate(line, longestShown).trimEnd()}…` : line;
+const last = new Map<boolean, { readonly text: string; readonly read: ReturnType<typeof read> }>();
+
+/** Reads a list, but each text only once. `hasSeveral` reads several players from a line of more than five cells. */
+export function readPasted(text: string, hasSeveral = false): ReturnType<typeof read> {
+  if (last.get(hasSeveral)?.text !== text) last.set(hasSeveral, { text, read: read(text, hasSeveral) });
+  return last.get(hasSeveral)!.read;
+}

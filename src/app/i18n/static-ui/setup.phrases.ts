@@ -142,7 +142,7 @@ export const setupPhrases = {
   duplicado: ['duplicate', 'duplicado'],
   'email inválido': ['invalid email address', 'email no válido'],
   'não parece uma só pessoa': ['may not be one person', 'quizá no sea una sola persona'],
-  'só conta o primeiro email': ['only the first email address counts', 'solo cuenta el primer email'],
+  'não conta: {0}': ['left out: {0}', 'no cuenta: {0}'],
   'diz quem é': ['say who it is', 'di quién es'],
   'estado “{0}” desconhecido': ['unknown status “{0}”', 'estado “{0}” desconocido'],
   'talvez já esteja no clube': ['may be in the club already', 'quizá ya esté en el club'],

@@ -9,7 +9,6 @@ import { lineFilter, LineFilterComponent } from '../../shared/line-filter.compon
 import { listFormat } from '../../shared/list-format.texts';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
-import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
@@ -24,7 +23,6 @@ import type { BulkImportTopic } from './bulk-import.topic';
     ListEndComponent,
     ListReadingComponent,
     PersonMeantComponent,
-    UnclearNamesComponent,
     ValueDirective,
   ],
   templateUrl: './bulk-import-dialog.component.html',

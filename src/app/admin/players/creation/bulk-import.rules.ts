@@ -5,7 +5,7 @@ import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import { emailKey, foldName } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { divisionNumberIn } from '../../shared/pasted-headings.rules';
+import { divisionNumberIn } from '../../shared/pasted-cells.rules';
 import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { normalizePlayerNickname, normalizePlayerText, playerNameKey } from '../people/person.rules';
@@ -98,7 +98,7 @@ function parsePlayerBulkImportLine(
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
         warningCodes.includes('odd_name') && texts.oddName,
-        warningCodes.includes('several_emails') && texts.severalEmails,
+        player.unused && texts.unused(player.unused),
         player.unknownStatus && texts.unknownStatus(player.unknownStatus),
       ];
   const messagesIn = (found: readonly (string | false | undefined)[]) =>

@@ -41,7 +41,7 @@ const ptPT = {
   severalPeople: 'Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.',
   mayBeKnown: 'Talvez já esteja no clube. Confirma quem é.',
   oddName: 'Não parece o nome de uma só pessoa. Se não for, corrige a linha.',
-  severalEmails: 'A linha tem vários emails. Só conta o primeiro.',
+  unused: (cells: string): string => `Não conta: ${cells}.`,
   unknownStatus: (status: string): string => `Estado “${status}” desconhecido: conta como “na liga”.`,
   addressed: (count: number): string => inNumber(`${count} jogador(es) com email novo.`),
   repeatedEmail: (other: number): string =>
@@ -99,7 +99,7 @@ const enGB: typeof ptPT = {
   severalPeople: 'May already be in the club, or on another line. Choose who it is, or delete the line.',
   mayBeKnown: 'May already be in the club. Check who it is.',
   oddName: 'This may not be the name of one person. If it isn’t, correct the line.',
-  severalEmails: 'The line has several email addresses. Only the first one counts.',
+  unused: (cells) => `Left out: ${cells}.`,
   unknownStatus: (status) => `Unknown status “${status}”: counts as “in the league”.`,
   addressed: (count) => inNumber(`${count} player(s) with a new email.`),
   repeatedEmail: (other) =>
@@ -156,7 +156,7 @@ const esES: typeof ptPT = {
   severalPeople: 'Puede que ya esté en el club, o en otra línea. Di quién es, o borra la línea.',
   mayBeKnown: 'Quizá ya esté en el club. Confirma quién es.',
   oddName: 'No parece el nombre de una sola persona. Si no lo es, corrige la línea.',
-  severalEmails: 'La línea tiene varios emails. Solo cuenta el primero.',
+  unused: (cells) => `No cuenta: ${cells}.`,
   unknownStatus: (status) => `Estado “${status}” desconocido: cuenta como “en la liga”.`,
   addressed: (count) => inNumber(`${count} jugador(es) con email nuevo.`),
   repeatedEmail: (other) =>

@@ -9,8 +9,8 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { clock } from '../../../core/tools/clock';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { keptInput } from '../../../core/session/kept-input';
+import { listReadingTexts } from '../../shared/list-reading.texts';
 import { unclearNames } from '../../shared/unclear-names.rules';
-import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import {
   buildPlayerBulkImportPreview,
   listToSend,
@@ -144,7 +144,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     hasLockedPlacementItems,
     canRun,
     readyNote: computed((): string => {
-      if (unclearNames(raw())) return unclearNamesTexts[language()].answerFirst;
+      if (unclearNames(raw())) return listReadingTexts[language()].answerFirst;
       const { fixFirst, readyWithWarnings, ready, empty, allKnown, tooMany } = texts();
       if (validItems().length < items().length) return fixFirst;
       if (items().length === 0) return empty;

@@ -50,6 +50,7 @@ it.each([
   ],
   ['an unknown column', 'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2', ['Rui active 2']],
   ['a substitute with a division', 'Rui;;;Suplente;3', ['Rui substitute']],
+  ['numbered players', 'Jogador 1;;;;1\nJogador 2;;;na liga;2', ['Jogador 1 active 1', 'Jogador 2 active 2']],
   ['unknown divisions', 'Rui;;;;5\nEva;;;;0', ['Rui outside invalid_division', 'Eva outside invalid_division']],
   ['a division in words', 'Rui;;;Ativo;Divisão 2\rEva;;;Na liga;', ['Rui active 2', 'Eva outside']],
   ['three players in a line', 'A;;;;1;B;;;suplente;C;;;fora;-', ['A active 1', 'B substitute', 'C outside']],
@@ -74,7 +75,7 @@ it.each([
   [
     'headings without a colon',
     '*Divisão 2* 🎾\n1. Rui\nEva;;;;3\n\nDIVISÃO 1 (2 vagas)\nGil\nSuplentes\nAna\nTó Divisão\nTotal: 5',
-    ['Rui active 2', 'Eva active 3', 'Gil active 1', 'Ana substitute', 'Tó Divisão substitute'],
+    ['Rui active 2', 'Eva active 3', 'Gil active 1', 'Ana substitute', 'Tó Divisão substitute odd_name'],
   ],
   ['a broken address', 'Xico xico@amigos,test', ['Xico outside invalid_email']],
   [
@@ -82,7 +83,13 @@ it.each([
     'Carla;;casa@x.test;;1\nNuno;;CASA@x.test;;1',
     ['Carla active 1', 'Nuno active 1 shared_email'],
   ],
-  ['a league’s name that isn’t a player', 'Liga da Foz\nRui', ['Liga da Foz outside odd_name', 'Rui outside']],
+  ['titles and remarks', 'Liga da Foz\nTerças 20h\nRui\n2 vagas\nObrigado a todos!', ['Rui outside']],
+  [
+    'titles above tables',
+    'Foz\t\t\nNome\tEmail\tDiv.\nRui\t\t2\nRia\t\t\nNome\tEmail\tDiv.\nEva\t\t1',
+    ['Rui active 2', 'Ria outside odd_name', 'Eva active 1'],
+  ],
+  ['who doesn’t play', 'Divisão 2\nAna\nNão jogam:\nRui', ['Ana active 2', 'Rui outside']],
 ])('reads %s', (_, text, players) => {
   expect(outlineOf(text)).toEqual(players);
 });
@@ -158,32 +165,42 @@ it.each([
     'Eva e Gil\nAna Reis e Rui Sá\nJoão Reis e Sousa',
     ['Eva e Gil odd_name', 'Ana Reis e Rui Sá odd_name', 'João Reis e Sousa'],
   ],
-  ['Nome\tEmail\nAna\tana@x.test; a@x.test', ['Ana ana@x.test several_emails']],
-  ['Nome;Email;Div.\nAna;"ana@x.test; a@x.test";2', ['Ana ana@x.test 2 several_emails']],
+  ['Nome\tEmail\nAna\tana@x.test; a@x.test', ['Ana ana@x.test unused_cells']],
   [
     'Ana ana@x.test / a@x.test\nRui, rui@x.test, r@x.test',
-    ['Ana ana@x.test several_emails', 'Rui rui@x.test several_emails'],
+    ['Ana ana@x.test unused_cells', 'Rui rui@x.test unused_cells'],
   ],
   [
     'Nome\tEmail\tDiv.\n"Ana Reis\n(capitã)"\t"ana@x.test\na@x.test"\t2',
-    ['Ana Reis (capitã) ana@x.test 2 several_emails'],
+    ['Ana Reis (capitã) ana@x.test 2 odd_name unused_cells'],
   ],
   ['Ana\t912 345 678\tana@x.test\t2\nRui 912345678 rui@x.test 1', ['Ana ana@x.test 2', 'Rui rui@x.test 1']],
   ['Eva (suplente)\nGil - Divisão 2\nTó (2)', ['Eva substitute', 'Gil 2', 'Tó (2)']],
   ['Divisão 2: Ana, Rui\nSuplentes: Eva', ['Ana 2', 'Rui 2', 'Eva substitute']],
-  ['Divisão 2: terças, 19h', ['Divisão 2: terças odd_name']],
+  ['Divisão 2: terças, 19h\nAna\nDivisão 3 – Ouro\nRui\nDivisão 1: Eva', ['Ana 2', 'Rui 3', 'Eva 1 odd_name']],
   ['Ana;;;;1;pago', ['Ana 1', 'pago odd_name']],
   ['Pos.;Nome\n1;Ana', ['Ana']],
   ['JOÃO DA SILVA;;;;1\nANA-RITA SÁ\nJP', ['João da Silva 1', 'Ana-Rita Sá', 'JP']],
   ['Nome;Estado;Div.\nAna;pago;1\nRui;desistiu;1\nEva;Reserva;', ['Ana 1', 'Rui 1 unknown_status', 'Eva substitute']],
   ['1ª;Ana Reis;ana@x.test\n2ª;Eva Luz;eva@x.test', ['Ana Reis ana@x.test', 'Eva Luz eva@x.test']],
   ['1º Ana\n2.º Rui\n3.ª\tEva\n*Gil Sá*', ['Ana', 'Rui', 'Eva', 'Gil Sá']],
-  ['Ana (drive/revés)\nRui s/ email', ['Ana (drive/revés)', 'Rui s/ email']],
+  [
+    'Ana Reis 3.5\nRui Sá (lesionado)\nEva só joga à noite\nAna Maria da Silva (2)\nAna 2',
+    [
+      'Ana Reis 3.5 odd_name',
+      'Rui Sá (lesionado) odd_name',
+      'Eva só joga à noite odd_name',
+      'Ana Maria da Silva (2)',
+      'Ana 2',
+    ],
+  ],
   ['Eva (Grupo 2)\nGil - Div. 2', ['Eva 2', 'Gil 2']],
   ['RESERVAS\nEva\nDivisão 1\nGil (reserva)', ['Eva substitute', 'Gil substitute']],
   ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
   ['Divisão 1 - Ana, Rui, Eva', ['Ana 1', 'Rui 1', 'Eva 1']],
-  ['Terças 19h\nCampo 1\nAna', ['Terças 19h odd_name', 'Campo 1 odd_name', 'Ana']],
+  ['Ana Mª Reis\nRui Padel\n+351 912 345 678', ['Ana Mª Reis', 'Rui Padel odd_name']],
+  ['[10:32, 12/01/2026] Ana: Também eu!\n[10:33] Rui: Eu e a Eva', ['Ana', 'Rui: Eu e a Eva odd_name']],
+  ['Primer apellido;Segundo apellido;Nombre\nGómez;Ruiz;Lucía\nMarín;;Javier', ['Lucía Gómez Ruiz', 'Javier Marín']],
   ['Eva - Gil\nNome: Ana\nAna-Rita Sá', ['Eva - Gil odd_name', 'Nome: Ana odd_name', 'Ana-Rita Sá']],
 ])('reads the players in "%s"', (text, players) =>
   expect(

@@ -2,7 +2,7 @@ import type { ClubPersonKnown } from '../../../core/data/people/known-people.rul
 import { surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
-import { divisionNumberIn } from '../../shared/pasted-headings.rules';
+import { divisionNumberIn } from '../../shared/pasted-cells.rules';
 import {
   parsePastedPlayers,
   type PastedListScene,
@@ -14,7 +14,7 @@ import {
 export type SetupImportStatus = PastedPlayer['status'];
 export type SetupImportWarning = PastedWarning | 'invalid_division';
 
-export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant' | 'unknownStatus'> {
+export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'meant' | 'unknownStatus' | 'unused'> {
   /** The number of the player on the list, which can differ from the line in the text. */
   readonly lineNumber: number;
   /** The line in the text. */
@@ -122,6 +122,7 @@ export function parseImportPlayers(
       valid: displayName !== '',
       meant,
       unknownStatus,
+      unused: player.unused,
     };
   });
 }

@@ -10,7 +10,6 @@ import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { ValueDirective } from '../../../shared/value.directive';
-import { UnclearNamesComponent } from '../../shared/unclear-names.component';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
@@ -20,7 +19,7 @@ const warningLabels: Readonly<Record<SetupImportWarning, FixedText>> = {
   duplicate_identity: 'duplicado',
   odd_name: 'não parece uma só pessoa',
   invalid_email: 'email inválido',
-  several_emails: 'só conta o primeiro email',
+  unused_cells: 'não conta: {0}',
   shared_email: 'mesmo email que outra pessoa',
   unknown_status: 'estado “{0}” desconhecido',
   several_people: 'diz quem é',
@@ -41,7 +40,6 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
     ListReadingComponent,
     PhrasePipe,
     PersonMeantComponent,
-    UnclearNamesComponent,
     ValueDirective,
   ],
   template: `
@@ -58,11 +56,11 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
     ></textarea>
     <p class="soft small">{{ format() }}</p>
     <app-line-filter [filter]="filter" />
-    <app-unclear-names
+    <app-list-reading
       [text]="steps.fields().playersImportText"
+      [hasSeveral]="true"
       (answered)="steps.onSetupPlayersImportTextChange($event)"
     />
-    <app-list-reading [text]="steps.fields().playersImportText" />
     @if (hasSharedEmail()) {
       <p class="notice warn small">
         Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.
@@ -152,7 +150,9 @@ export class WizardPlayersComponent {
   protected readonly rows = computed(() =>
     this.filter.shown().map((line) => {
       const phrase = (text: FixedText, ...values: unknown[]) => shownIn(this.language(), text, ...values);
-      const warnings = line.warningCodes.map((code) => phrase(warningLabels[code], line.unknownStatus)).join(', ');
+      const warnings = line.warningCodes
+        .map((code) => phrase(warningLabels[code], code === 'unused_cells' ? line.unused : line.unknownStatus))
+        .join(', ');
       return {
         line: line.lineNumber,
         textLine: line.textLine,

@@ -91,9 +91,9 @@ it('keeps the input if the server refuses the league', async () => {
 
 it('names a line of the list that is too long for a name, and takes any size of division', async () => {
   const { wizard } = await openWizard();
-  wizard.change({ playersPerDivision: 2000, playersImportText: `Zé Sol;;;na liga;1\n${'Bom dia '.repeat(30)}` });
+  wizard.change({ playersPerDivision: 2000, playersImportText: `Zé Sol;;;na liga;1\n${'Ana Reis '.repeat(30)}` });
   await wizard.finishSetupWizard();
-  expect(wizard.wizardError()).toContain('“Bom dia Bom dia');
+  expect(wizard.wizardError()).toContain('“Ana Reis Ana Reis');
   wizard.change({ playersImportText: 'Zé Sol;;;na liga;1' });
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
@@ -128,6 +128,20 @@ it('asks who becomes a substitute, and moves nobody else', async () => {
   expect(wizard.importPreview().map(({ divisionNumber }) => divisionNumber)).toEqual(
     divisions.map((division, index) => ([8, 17].includes(index) ? undefined : division)),
   );
+});
+
+it('asks whether odd lines are names before it goes on', async () => {
+  const { wizard } = await openWizard();
+  wizard.goToStep('players');
+  wizard.onSetupPlayersImportTextChange('Zé Sol\nAna Reis 3.5');
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  wizard.goToNextStep();
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ message: 'Ana Reis 3.5' }));
+  await Promise.resolve();
+  expect(wizard.currentStep()).toBe('players');
+  confirm.mockResolvedValueOnce(true);
+  wizard.goToNextStep();
+  await vi.waitFor(() => expect(wizard.currentStep()).toBe('review'));
 });
 
 it('says how to even out divisions instead of moving players', async () => {

@@ -30,8 +30,8 @@ import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-s
 import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
+import { listReadingTexts } from '../../shared/list-reading.texts';
 import { unclearNames } from '../../shared/unclear-names.rules';
-import { unclearNamesTexts } from '../../shared/unclear-names.texts';
 import { sameFields } from '../../../core/tools/lists';
 import { truncate } from '../../../core/tools/truncate';
 import { leagueSizeTexts } from '../../shared/league-size.texts';
@@ -238,7 +238,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
-        if (unclearNames(importText())) return unclearNamesTexts[language()].answerFirst;
+        if (unclearNames(importText())) return listReadingTexts[language()].answerFirst;
         if (person) return newLeagueRefusals[language()].severalPeople(person);
         if (validImportPlayers().length > mostListedPlayers) {
           return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
@@ -256,7 +256,13 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (problem) return wizardError.set(problem);
     if (step === 'courts') ensureDefaultPlayerImport();
     const next = wizardSteps[wizardSteps.indexOf(step) + 1];
-    if (next && next !== 'success') goToStep(next);
+    if (!next || next === 'success') return;
+    const odd = importPreview().filter(({ warningCodes }) => warningCodes.includes('odd_name'));
+    if (step !== 'players' || odd.length === 0) return goToStep(next);
+    const names = odd.slice(0, 8).map(({ displayName }) => displayName);
+    const message = [...names, ...(odd.length > names.length ? ['…'] : [])].join('\n');
+    const question = { heading: texts().oddNames, message, confirm: texts().goOn, cancel: texts().cancel };
+    void dialogs.confirm(question).then((isSure) => isSure && currentStep() === step && goToStep(next));
   }
 
   function goToPreviousStep(): void {
