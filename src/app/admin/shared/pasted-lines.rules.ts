@@ -100,68 +100,105 @@ const invisible = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 const phone =
   /(?:\b(?:tel|tlm|telem|tm)[a-z]*[.:]? *)?(?=[+(\d])(?<!@[^\s,;|>]*)\(?\+?\d(?:[^\S\t\n]?[\u2011-\u2013().-]?[^\S\t\n]?\d){8,14}\)?\.?(?![^\s,;|<]*@)/gi;
 
+/** The rows below a header, or above the first one. */
+interface Section {
+  readonly table?: Table;
+  readonly isBeside?: boolean;
+  readonly rows: readonly Row[];
+}
+
+function sectionsOf(rows: readonly Row[]): readonly Section[] {
+  const sections: (Section & { readonly rows: Row[] })[] = [{ rows: [] }];
+  for (const row of rows) {
+    const { isBeside } = row;
+    const table = row.isNote ? undefined : headerIn(row.line.replace(phone, ''));
+    if (table || isBeside !== sections.at(-1)!.isBeside) sections.push({ table, isBeside, rows: [] });
+    if (!table) sections.at(-1)!.rows.push(row);
+  }
+  return sections;
+}
+
 /** Whether the divisions left of the names are merged cells, which count for the rows below. Then each stands there once. */
-function hasMergedDivisions({ separator, places }: Table, rows: readonly Row[]): boolean {
-  const [place = Infinity] = places.get('division') ?? [];
-  const all = rows.flatMap(({ line }) => cellsOf(line, separator)[place] || []);
-  return place < places.get('name')![0]! && new Set(all).size === all.length && all.length * 2 <= rows.length;
+function hasMergedDivisions({ table, rows }: Section): boolean {
+  const [place = Infinity] = table?.places.get('division') ?? [];
+  if (!table || place > table.places.get('name')![0]!) return false;
+  const all = rows.flatMap(({ line }) => cellsOf(line, table.separator)[place] || []);
+  return new Set(all).size === all.length && all.length * 2 <= rows.length;
+}
+
+type Line = ReturnType<typeof lineOf>;
+
+function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
+  const line = typed.replace(phone, '');
+  const columns = table && !table.isUsual && line.includes(table.separator) ? table : undefined;
+  const separator = columns?.separator ?? separatorIn(line);
+  const cells = cellsOf(line, separator);
+  const filled = cells.filter((cell) => hasText(cell) || /^\d+ª$/.test(cell));
+  return {
+    ...{ typed, columns, cells, isEmpty: filled.length === 0, hasPhone: line !== typed },
+    /** The only text of the line, or "". */
+    alone: filled.length === 1 ? filled[0]! : separator === ',' && !columns ? line.trim() : '',
+    isSingle: filled.length === 1 && !isBeside && line.includes(separator) && !line.includes('@'),
+    // Without a header, only a semicolon makes clear that the second cell is a nickname.
+    isClear: separator === ';' || separator === table?.separator,
+  };
+}
+
+/** What a title says about the lines below it. Undefined if the line is not a title. */
+function titleIn({ alone, cells, typed }: Line, hasDivisions: boolean) {
+  const heading = cells.indexOf(alone) < 2 ? headingIn(alone) : undefined;
+  const isRemark = isAboutList(alone);
+  if (!alone || !(heading || isRemark || /:[\s*_~]*$/.test(typed))) return undefined;
+  // Below "Divisão 1", "Grupo A" is a part of it.
+  if (heading?.division && hasDivisions && !/div|ª/i.test(alone)) return { isIgnored: true };
+  // "Não jogam:" ends the division above.
+  const isEnd = !isRemark || /^\W*(ou?tr[oa]s|n[aã]o)/i.test(alone);
+  return { above: heading ?? (isEnd ? {} : undefined), isIgnored: !heading };
+}
+
+/** The division in front of the first of several players: "Divisão 1; Ana Reis", or a merged cell. */
+function divisionAbove({ columns, cells }: Line, isMerged: boolean): string | undefined {
+  if (columns) return (isMerged && cells[columns.places.get('division')![0]!]) || undefined;
+  return /\p{L}{3}/u.test(cells[0]!) ? headingIn(cells[0]!)?.division : undefined;
 }
 
 function read(text: string, hasSeveral: boolean) {
   const players: PastedLine[] = [];
   /** The columns, titles, totals and phone numbers that are left out, such as "Telefone" and "Total geral". */
   const ignored = new Set<string>();
-  const rows = rowsOf(text.replace(invisible, ''));
-  let table: Table | undefined;
-  let isMerged = false;
   let above: Fields = {};
   let hasDivisions = false;
-  for (const [index, { lineNumber, line: typed, isBeside, isNote = false }] of rows.entries()) {
-    const line = typed.replace(phone, '');
-    const header = isNote ? undefined : headerIn(line);
-    const isOther = isBeside !== rows[index - 1]?.isBeside;
-    if (isOther) [table, above] = [undefined, {}];
+  const sections = sectionsOf(rowsOf(text.replace(invisible, '')));
+  for (const [index, section] of sections.entries()) {
+    const { table, isBeside, rows } = section;
+    if (isBeside !== sections[index - 1]?.isBeside) above = {};
+    for (const title of table?.unused ?? []) ignored.add(title);
+    const isMerged = hasMergedDivisions(section);
+    for (const row of rows) {
+      const line = lineOf(row, table);
+      const title = titleIn(line, hasDivisions);
+      if (line.isEmpty) {
+        if (line.hasPhone) ignored.add(row.line.trim());
+      } else if (title) {
+        above = title.above ?? above;
+        hasDivisions ||= /div/i.test(line.alone);
+        if (title.isIgnored) ignored.add(line.alone);
+      } else {
+        const division = divisionAbove(line, isMerged);
+        if (division) above = { division };
+        const isLast = row === rows.at(-1) && sections[index + 1]?.table !== undefined;
+        const isDoubtful = row.isNote === true || (line.isSingle && isLast);
+        const found = line.columns
+          ? inTable(line.cells, line.columns)
+          : playersIn(isBeside ? line.cells.filter(hasText) : line.cells, line.isClear, hasSeveral);
+        const place = { lineNumber: row.lineNumber, above, isDoubtful, isSingle: line.isSingle };
+        players.push(...found.flatMap(tidyPlayers).map((player) => ({ ...place, ...player })));
+      }
+    }
     // One or two cells alone above the first table are its titles.
-    if ((header || isBeside) && !table && players.length < 3 && players.every(({ isSingle }) => isSingle))
+    const areTitles = index === 0 && sections.length > 1 && players.length < 3;
+    if (areTitles && players.every(({ isSingle }) => isSingle))
       for (const { fields } of players.splice(0)) ignored.add(fields.name!);
-    if (header) {
-      for (const title of header.unused) ignored.add(title);
-      [table, isMerged] = [header, hasMergedDivisions(header, rows.slice(index + 1))];
-      continue;
-    }
-    const columns = table && !table.isUsual && line.includes(table.separator) ? table : undefined;
-    const separator = columns?.separator ?? separatorIn(line);
-    const cells = cellsOf(line, separator);
-    const filled = cells.filter((cell) => hasText(cell) || /^\d+ª$/.test(cell));
-    if (filled.length === 0 && line !== typed) ignored.add(typed.trim());
-    if (filled.length === 0) continue;
-    const alone = filled.length === 1 ? filled[0]! : separator === ',' && !columns ? line.trim() : '';
-    const heading = cells.indexOf(alone) < 2 ? headingIn(alone) : undefined;
-    const isTitle = alone !== '' && (isAboutList(alone) || /:[\s*_~]*$/.test(typed));
-    if (heading || isTitle) {
-      // Below "Divisão 1", "Grupo A" is a part of it.
-      const isPart = heading?.division && hasDivisions && !/div|ª/i.test(alone);
-      // "Não jogam:" ends the division above.
-      const isEnd = !isAboutList(alone) || /^\W*(ou?tr[oa]s|n[aã]o)/i.test(alone);
-      if (heading ? !isPart : isEnd) above = heading ?? {};
-      hasDivisions ||= /div/i.test(alone);
-      if (!heading || isPart) ignored.add(alone);
-      continue;
-    }
-    // Without a header, only a semicolon makes clear that the second cell is a nickname.
-    const isClear = separator === ';' || separator === table?.separator;
-    const found = columns
-      ? inTable(cells, columns)
-      : playersIn(isBeside ? cells.filter(hasText) : cells, isClear, hasSeveral);
-    // "Divisão 1; Ana Reis" counts for the rows below, too, if they have no division.
-    const first = columns
-      ? isMerged && found[0]?.fields.division
-      : /\p{L}{3}/u.test(cells[0]!) && headingIn(cells[0]!)?.division;
-    if (first) above = { division: first };
-    const isSingle = filled.length === 1 && !isBeside && line.includes(separator) && !line.includes('@');
-    const isDoubtful = isNote || (isSingle && headerIn(rows[index + 1]?.line ?? '') !== undefined);
-    const row = { lineNumber, above, isDoubtful, isSingle };
-    players.push(...found.flatMap(tidyPlayers).map((player) => ({ ...row, ...player })));
   }
   return { players, ignored: [...ignored] };
 }
