@@ -1,5 +1,5 @@
-// The picture at the top of README.md: three pages of the app, as a player of the large sample club sees them.
-// The machine needs a font with emoji.
+// `node scripts/run.mjs node scripts/phones-picture.mjs` draws docs/phones.webp, the picture at the top of README.md: three
+// pages of the app, as a player of the large sample club sees them. The machine needs a font with emoji.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -51,18 +51,16 @@ const pageOf = (files) => `<!doctype html>
     ${files.map((file) => `<figure><div>${statusBar}<img src="${dataUrl('image/png', file)}"></div></figure>`).join('')}
   </main>`;
 
-export async function drawPhones(target) {
-  const folder = mkdtempSync(join(tmpdir(), 'tovalo-phones-'));
-  const options = [`--out=${folder}`, `--widths=${screen.width}`, `--height=${screen.height}`, '--scale=2'];
-  const env = clockAt(time);
-  if (await finish('node', ['scripts/screens.mjs', ...screens, ...options], { env })) process.exit(1);
+const folder = mkdtempSync(join(tmpdir(), 'tovalo-phones-'));
+const options = [`--out=${folder}`, `--widths=${screen.width}`, `--height=${screen.height}`, '--scale=2'];
+const env = clockAt(time);
+if (await finish('node', ['scripts/screens.mjs', ...screens, ...options], { env })) process.exit(1);
 
-  const browser = await chromium.launch({ executablePath: ensureChromium() });
-  const page = await browser.newPage({ viewport: { width, height: 100 }, deviceScaleFactor: 2 });
-  await page.setContent(pageOf(screens.map((name) => join(folder, `${name}-${screen.width}.png`))));
-  await page.evaluate(() => document.fonts.ready);
-  const drawn = await page.locator('main').screenshot({ omitBackground: true });
-  await browser.close();
-  const { size } = await sharp(drawn).webp({ quality: 82, effort: 6 }).toFile(target);
-  if (size > 200_000) throw new Error(`${target} takes ${size} bytes, more than 200 kB.`);
-}
+const browser = await chromium.launch({ executablePath: ensureChromium() });
+const page = await browser.newPage({ viewport: { width, height: 100 }, deviceScaleFactor: 2 });
+await page.setContent(pageOf(screens.map((name) => join(folder, `${name}-${screen.width}.png`))));
+await page.evaluate(() => document.fonts.ready);
+const drawn = await page.locator('main').screenshot({ omitBackground: true });
+await browser.close();
+const { size } = await sharp(drawn).webp({ quality: 82, effort: 6 }).toFile(join(root, 'docs/phones.webp'));
+if (size > 200_000) throw new Error(`The picture takes ${size} bytes, more than 200 kB.`);
