@@ -1,6 +1,7 @@
 import { BackendError } from '../errors';
+import { applyWrite } from './app-writes';
 import { byId, forgetSearches, search, type Wanted } from './search';
-import { mergeFields, type Fields } from './values';
+import type { Fields } from './values';
 
 export interface StoredDocument {
   /** The path without a leading slash, such as "matches/m-1". */
@@ -220,7 +221,7 @@ export class Draft implements DocumentReader {
   }
 
   merge(path: string, fields: Fields): void {
-    this.set(path, mergeFields(this.get(path)?.fields ?? {}, fields));
+    applyWrite(this, { kind: 'merge', path, fields });
   }
 
   /** Sets top-level fields and creates the document if necessary. Reads of this draft don't include them. */

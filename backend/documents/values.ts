@@ -39,20 +39,6 @@ export const texts = (value: FieldValue | undefined): string[] =>
 
 export const maps = (value: FieldValue | undefined): Fields[] => (Array.isArray(value) ? value.filter(isFields) : []);
 
-/**
- * Returns the stored fields with the changes. Nested maps are merged key by key; lists and empty maps replace what is
- * stored.
- */
-export function mergeFields(stored: Fields, changes: Fields): Fields {
-  const merged: Record<string, FieldValue> = { ...stored };
-  for (const [name, value] of Object.entries(changes)) {
-    const before = merged[name];
-    merged[name] =
-      isFields(value) && Object.keys(value).length > 0 && isFields(before) ? mergeFields(before, value) : value;
-  }
-  return merged;
-}
-
 export function fieldAt(fields: Fields, [name = '', ...inner]: readonly string[]): FieldValue | undefined {
   const value = Object.hasOwn(fields, name) ? fields[name] : undefined;
   if (inner.length === 0) return value;

@@ -59,37 +59,41 @@ export function search(documents: ReadonlyMap<string, StoredFields>, query: Docu
 }
 
 /** Returns the stored fields with the changes. Nested maps are merged, lists and empty maps replace the old value. */
-function merged(stored: StoredFields, changes: StoredFields): StoredFields {
+function merged(stored: StoredFields, changes: StoredFields, now: unknown): StoredFields {
   const fields: Record<string, unknown> = { ...stored };
   for (const [name, value] of Object.entries(changes)) {
     if (value === undefined) continue;
     const before = fields[name];
     if (value === fieldDeletion) delete fields[name];
-    else if (isMap(value)) fields[name] = merged(isMap(before) && Object.keys(value).length > 0 ? before : {}, value);
-    else fields[name] = valueOf(value);
+    else if (isMap(value) && Object.keys(value).length > 0 && isMap(before)) fields[name] = merged(before, value, now);
+    else fields[name] = valueOf(value, now);
   }
   return fields;
 }
 
-function valueOf(value: unknown): unknown {
-  if (value === serverTime) return nowText();
-  if (Array.isArray(value)) return value.filter((item) => item !== undefined).map(valueOf);
-  return isMap(value) ? merged({}, value) : value;
+function valueOf(value: unknown, now: unknown): unknown {
+  if (value === serverTime) return now;
+  if (Array.isArray(value)) return value.filter((item) => item !== undefined).map((item) => valueOf(item, now));
+  return isMap(value) ? merged({}, value, now) : value;
 }
 
-/** The fields of a document after a write. Undefined if the write deletes it. */
-export function fieldsAfter(stored: StoredFields | undefined, write: DocumentWrite): StoredFields | undefined {
+/** The fields of a document after a write. Undefined if the write deletes it. The demo stores times as texts. */
+export function fieldsAfter(
+  stored: StoredFields | undefined,
+  write: DocumentWrite,
+  now: unknown = nowText(),
+): StoredFields | undefined {
   switch (write.kind) {
     case 'remove':
       return undefined;
     case 'replace':
-      return merged({}, write.fields);
+      return merged({}, write.fields, now);
     case 'merge':
-      return merged(stored ?? {}, write.fields);
+      return merged(stored ?? {}, write.fields, now);
     case 'update': {
       if (!stored) throw new CodedError('not-found');
       const kept = Object.entries(stored).filter(([name]) => write.fields[name] === undefined);
-      return { ...Object.fromEntries(kept), ...merged({}, write.fields) };
+      return { ...Object.fromEntries(kept), ...merged({}, write.fields, now) };
     }
   }
 }
