@@ -19,8 +19,10 @@ import {
 } from '../../src/app/core/data/leagues/league-settings';
 import {
   mapLeagueStructureSettings,
+  mostSettingItems,
   type LeagueStructureSettings,
 } from '../../src/app/core/data/leagues/league-structure.record';
+import { list } from '../../src/app/core/data/stored-values';
 import { leagueFields, leaguePath } from '../../src/app/core/data/leagues/league.writes';
 import {
   isCardInUse,
@@ -39,7 +41,6 @@ import { setupStatusOf } from '../../src/app/domain/season-changes/league-size.r
 import { applyWrite } from '../documents/app-writes';
 import type { Draft } from '../documents/documents';
 import { joined, Having } from '../documents/search';
-import { isStructure } from '../records/measured-settings';
 import { hasSupportSession, leaguesOfClubs, permissionsOf } from '../rules/roles';
 import { refuse } from '../errors';
 import { removals } from '../removals/removals';
@@ -115,11 +116,12 @@ export function readPlayers(data: Payload, divisionsCount: number, most: number)
 
 /** Refuses settings that the wizard can't send. */
 function readStructure(data: Payload): LeagueStructureSettings {
-  const sent = data['structure'];
-  if (sent !== undefined && !isStructure(sent)) throw invalid('requestField', 'structure');
+  const sent = isPayload(data['structure']) ? data['structure'] : {};
   const structure = mapLeagueStructureSettings(sent);
   const { preferredDaysOfWeek, defaultStartTime, matchDurationMinutes, gapBetweenRoundsDays } = structure.scheduling;
   const isValid =
+    list(sent['courts']).length <= mostSettingItems &&
+    JSON.stringify(structure).length <= 50_000 &&
     leagueNumberNames.every((name) => isInRange(name, structure[name])) &&
     preferredDaysOfWeek.every((day) => [0, 1, 2, 3, 4, 5, 6].includes(day)) &&
     isTime(defaultStartTime) &&

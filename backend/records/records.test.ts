@@ -34,19 +34,6 @@ const readersOf = (channelId: string): string[] =>
     .filter(({ fields }) => fields['channelId'] === channelId)
     .map(({ fields }) => String(fields['userId']));
 
-it('accepts a repeated weekday in the settings of a new league, and reverts a list that is too long', () => {
-  const { structureSettings } = read('leagues/liga-de-verao')!;
-  const scheduling = { preferredDaysOfWeek: [5, 3, 5] };
-  const created = (settings: Fields): Fields | undefined => {
-    const path = 'leagues/clube-marlume--nova';
-    remove(path);
-    merge(path, { structureSettings: { ...(structureSettings as Fields), ...settings } });
-    return read(path)?.['structureSettings'] as Fields | undefined;
-  };
-  expect(created({ scheduling })).toMatchObject({ scheduling });
-  expect(created({ scheduling: { preferredDaysOfWeek: Array.from({ length: 201 }, () => 5) } })).toBeUndefined();
-});
-
 it('accepts new rules from an app that has read the same court twice', () => {
   const path = 'leagues/liga-de-verao';
   const { structureSettings } = read(path)!;

@@ -16,7 +16,7 @@ import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, removeFormerSubstitutes, limitMatchSize } from './match-requests';
 import { keepMatchTitles } from './match-titles';
-import { revertInvalidSettings, limitDocumentSize } from './measured-settings';
+import { limitDocumentSize } from './document-size';
 import { limitReports, keepMessages, keepQuotes } from './messages';
 import { keepNotifications } from './notifications';
 import { completeRecords } from './older/older-records';
@@ -81,7 +81,6 @@ export type Step = (draft: Draft, changes: readonly DocumentChange[], world: Rec
 /** Each step gets the changes of the earlier ones, too. */
 const steps: readonly Step[] = [
   // Correct the documents first, because rows are derived from them.
-  revertInvalidSettings,
   limitMatchSize,
   refuseDeletedPictures,
   completeRecords,

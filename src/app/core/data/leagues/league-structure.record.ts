@@ -68,7 +68,7 @@ export interface LeagueStructureSettings extends NumbersAndSwitches {
   readonly tableRankingSettings: LeagueTableRankingSettings;
 }
 
-/** The server reverts longer values, because all members load these settings at each start of the app. */
+/** All members load these settings at each start of the app. */
 export const longestSettingText = 500;
 export const mostSettingItems = 200;
 
@@ -113,9 +113,10 @@ export function mapLeagueStructureSettings(value: unknown): LeagueStructureSetti
   };
 }
 
-/** Drops repeated items, because the server reverts lists with them. Other items with the same id get a new one. */
+/** Drops repeated items. Other items with the same id get a new one. */
 const distinct = <T extends { readonly id: string; readonly name: string }>(items: readonly T[]): T[] =>
   items
+    .slice(0, mostSettingItems)
     .filter((item, place) => items.findIndex(({ id, name }) => id === item.id && name === item.name) === place)
     .map((item, place, kept) =>
       kept.findIndex(({ id }) => id === item.id) === place ? item : { ...item, id: `${item.id}-${place + 1}` },
