@@ -206,6 +206,7 @@ type ChangeRecords = ReturnType<typeof recordChangeWrites>['changeRecords'];
 
 /** Operations that add or remove a whole place, and update its season. */
 export const placeWrites = (changeRecords: ChangeRecords) => ({
+  /** No page calls this. */
   upsertDivisionMember: (member: DivisionMember): Promise<void> =>
     changeRecords(async (records) => void records.addPlace(member)),
 

@@ -10,7 +10,7 @@ import { Refusal } from '../../connection/refusal';
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
 
 export const chatChannelWrites = (store: DocumentStore) => ({
-  /** Replaces a stored channel with the same id, including its message counter. */
+  /** Replaces a stored channel with the same id, including its message counter. No page calls this. */
   createChatChannel: (channel: ChatChannel): Promise<void> =>
     store.commit([replace(channelPath(channel.id), buildChatChannelCreatePayload(channel))]),
 

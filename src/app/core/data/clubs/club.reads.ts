@@ -6,7 +6,6 @@ import { forId, type RecordReader } from '../record-reader';
 import {
   mapClubAccount,
   mapClubAccountMember,
-  mapUserClubAccess,
   type AccessibleClubAccount,
   type ClubAccount,
   type ClubAccountMember,
@@ -14,52 +13,40 @@ import {
 } from './club-account.record';
 import { mapClubPeople, type ClubPeople } from './club-person.record';
 
-const { clubAccounts, clubPeople, userClubAccess } = collectionNames;
+const { clubAccounts, clubPeople } = collectionNames;
 
-export function clubReads(reader: RecordReader) {
-  const getClubAccountById = (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount);
+export const clubReads = (reader: RecordReader) => ({
+  /** No page calls this. */
+  getClubAccountById: (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount),
 
-  const getUserClubAccess = forId((userId) =>
+  getClubAccountMembers: forId((clubId) =>
     reader.all(
-      { collection: `${userClubAccess}/${userId}/clubs` },
-      (id, stored) => mapUserClubAccess(id, userId, stored),
-      byField('clubName'),
+      { collection: `${clubAccounts}/${clubId}/members` },
+      (id, stored) => mapClubAccountMember(clubId, id, stored),
+      byField('userId'),
     ),
-  );
+  ),
 
-  return {
-    getClubAccountById,
-    getUserClubAccess,
+  getClubPeople: async (clubId: string): Promise<ClubPeople> =>
+    (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
 
-    getClubAccountMembers: forId((clubId) =>
-      reader.all(
-        { collection: `${clubAccounts}/${clubId}/members` },
-        (id, stored) => mapClubAccountMember(clubId, id, stored),
-        byField('userId'),
-      ),
-    ),
+  followClubPeople: (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
+    reader.followOne(clubPeople, clubId, (_, stored) => mapClubPeople(stored)),
 
-    getClubPeople: async (clubId: string): Promise<ClubPeople> =>
-      (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
+  followClubAccountMembers: (clubId: string): LiveSource<ClubAccountMember[], Error> =>
+    reader.followAll({
+      queries: [{ collection: `${clubAccounts}/${clubId}/members` }],
+      map: (id, stored) => mapClubAccountMember(clubId, id, stored),
+      shape: (members) => members.sort(byField('userId')),
+    }),
 
-    followClubPeople: (clubId: string): LiveSource<ClubPeople | undefined, Error> =>
-      reader.followOne(clubPeople, clubId, (_, stored) => mapClubPeople(stored)),
-
-    followClubAccountMembers: (clubId: string): LiveSource<ClubAccountMember[], Error> =>
-      reader.followAll({
-        queries: [{ collection: `${clubAccounts}/${clubId}/members` }],
-        map: (id, stored) => mapClubAccountMember(clubId, id, stored),
-        shape: (members) => members.sort(byField('userId')),
-      }),
-
-    getClubAdminDashboardSettings: async (clubId: string) =>
-      clubId.trim()
-        ? reader.one(`${clubAccounts}/${clubId.trim()}/settings`, documentIds.globalAdminSettings(), (_, stored) =>
-            mapLeagueAdminDashboardSettings(stored),
-          )
-        : undefined,
-  };
-}
+  getClubAdminDashboardSettings: async (clubId: string) =>
+    clubId.trim()
+      ? reader.one(`${clubAccounts}/${clubId.trim()}/settings`, documentIds.globalAdminSettings(), (_, stored) =>
+          mapLeagueAdminDashboardSettings(stored),
+        )
+      : undefined,
+});
 
 /** A club that is suspended, or has disabled the user. */
 export function closedClub({ status, ...access }: UserClubAccess): AccessibleClubAccount {

@@ -61,8 +61,10 @@ export const inviteWrites = (store: DocumentStore) => ({
     }
   },
 
+  /** No page calls this. */
   upsertClubInvite: (invite: InviteToStore): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
+  /** No page calls this. */
   async deleteClubInvite(inviteId: string): Promise<void> {
     if (!inviteId.trim()) return;
     const path = clubInvitePath(inviteId.trim());

@@ -33,15 +33,19 @@ export const competitionWrites = (store: DocumentStore) => ({
   upsertDivision: (division: Division): Promise<void> =>
     store.write(divisionPath(division.id), storedDivision(division)),
 
+  /** No page calls this. */
   upsertRound: (round: Round): Promise<void> =>
     store.write(`${collectionNames.rounds}/${round.id}`, { ...round, updatedAt: serverTime }),
 
+  /** No page calls this. */
   upsertPenalty: (penalty: Penalty): Promise<void> =>
     store.write(penaltyPath(penalty.divisionId, penalty.playerId), { ...penalty, updatedAt: serverTime }),
 
+  /** No page calls this. */
   deletePenalty: (divisionId: string, playerId: string): Promise<void> =>
     store.remove(penaltyPath(divisionId, playerId)),
 
+  /** No page calls this. */
   upsertSeasonTransitionSummary: (leagueId: string, summary: SeasonTransitionSummary): Promise<void> =>
     store.write(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }),
 

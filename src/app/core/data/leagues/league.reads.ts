@@ -12,31 +12,28 @@ export const leaguesOfClub = (clubId: string): RecordView<League> => ({
   shape: (found) => found.sort(byField('name')),
 });
 
-export function leagueReads(reader: RecordReader) {
-  const getLeaguesForClub = forId(reader.once(leaguesOfClub));
+export const leagueReads = (reader: RecordReader) => ({
+  /** No page calls this. */
+  getLeaguesForClub: forId(reader.once(leaguesOfClub)),
 
-  return {
-    getLeaguesForClub,
+  getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
 
-    getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
+  getLeagueMembersForLeague: (leagueId: string) =>
+    reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
 
-    getLeagueMembersForLeague: (leagueId: string) =>
-      reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
+  getLeagueMembersForUser: (leagueId: string, userId: string) =>
+    reader.all(matching(leagueMembers, { leagueId, userId }), mapLeagueMember),
 
-    getLeagueMembersForUser: (leagueId: string, userId: string) =>
-      reader.all(matching(leagueMembers, { leagueId, userId }), mapLeagueMember),
-
-    getLeagueMemberAccessForLeague: forId((leagueId) =>
-      reader.all(
-        { collection: `${leagueMemberAccess}/${leagueId}/members` },
-        (id, stored) => mapLeagueMemberAccess(leagueId, id, stored),
-        byField('userId'),
-      ),
+  getLeagueMemberAccessForLeague: forId((leagueId) =>
+    reader.all(
+      { collection: `${leagueMemberAccess}/${leagueId}/members` },
+      (id, stored) => mapLeagueMemberAccess(leagueId, id, stored),
+      byField('userId'),
     ),
+  ),
 
-    getLeagueMemberAccessForUser: (leagueId: string, userId: string) =>
-      reader.one(`${leagueMemberAccess}/${leagueId}/members`, userId, (id, stored) =>
-        mapLeagueMemberAccess(leagueId, id, stored),
-      ),
-  };
-}
+  getLeagueMemberAccessForUser: (leagueId: string, userId: string) =>
+    reader.one(`${leagueMemberAccess}/${leagueId}/members`, userId, (id, stored) =>
+      mapLeagueMemberAccess(leagueId, id, stored),
+    ),
+});

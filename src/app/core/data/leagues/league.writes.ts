@@ -29,6 +29,7 @@ type LeagueToStore = WithDefaults<League, 'setupStatus' | 'dataMode' | 'chatSett
 export const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
 
 export const leagueWrites = (store: DocumentStore) => ({
+  /** No page calls this. */
   upsertLeague: (league: LeagueToStore): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
 
   /** Updates only the given fields, and deletes those that are `undefined`. */

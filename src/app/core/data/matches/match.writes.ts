@@ -19,7 +19,7 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /** Fails if the stored match has changed since this one was read. */
+  /** Fails if the stored match has changed since this one was read. No page calls this. */
   upsertMatch: (match: Match): Promise<void> =>
     store.transaction(async (transaction) => {
       const path = matchPath(match.id);

@@ -49,6 +49,7 @@ export interface LeaguePlacementWrite {
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
+  /** No page calls this. */
   upsertClubPlayer: (player: CardToStore): Promise<void> =>
     store.write(clubPlayerPath(player), clubPlayerFields(player)),
 

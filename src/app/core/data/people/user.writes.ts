@@ -61,6 +61,7 @@ export const userWrites = (store: DocumentStore) => ({
     } satisfies Payload<Omit<AppNotificationState, 'readAt'>>);
   },
 
+  /** No page calls this. */
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
   /** Stores the gender in the user's profile, or on a card if `clubId` is given. The server copies it to the other. */
