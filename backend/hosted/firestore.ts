@@ -11,7 +11,6 @@ import type { KnownAccount } from '../accounts/account-world';
 import { idOf, type StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
-import { Bill } from './bill';
 import { Known, type Questions, type Search } from './known';
 import { replay, type Outcome, type Sources, type Work } from './replay';
 
@@ -29,11 +28,10 @@ export interface Accounts {
 export const over = (fields: Fields) => ({ mergeFields: Object.keys(fields).map((name) => new FieldPath(name)) });
 
 export const transact = <T>(database: Firestore, accounts: Accounts, work: Work<T>) =>
-  database.runTransaction(async (transaction): Promise<Outcome<T> & { bill: Bill }> => {
+  database.runTransaction(async (transaction): Promise<Outcome<T>> => {
     const known = new Known();
-    const bill = new Bill();
     const sources: Sources = {
-      read: (questions) => answer(database, transaction, accounts, known, questions, bill),
+      read: (questions) => answer(database, transaction, accounts, known, questions),
       make: accounts.make,
     };
     const outcome = await replay(known, sources, work);
@@ -41,13 +39,11 @@ export const transact = <T>(database: Firestore, accounts: Accounts, work: Work<
       const reference = database.doc(path);
       if (after) transaction.set(reference, toHosted(after.fields) as Record<string, unknown>);
       else transaction.delete(reference);
-      bill[after ? 'written' : 'deleted'] += 1;
     }
     for (const [path, fields] of outcome.laidOver) {
       transaction.set(database.doc(path), toHosted(fields) as object, over(fields));
-      bill.written += 1;
     }
-    return { ...outcome, bill };
+    return outcome;
   });
 
 async function answer(
@@ -56,7 +52,6 @@ async function answer(
   accounts: Accounts,
   known: Known,
   questions: Questions,
-  bill: Bill,
 ): Promise<void> {
   const paths = [...questions.paths];
   const searches = [...questions.searches.values()];
@@ -79,7 +74,6 @@ async function answer(
       search,
       answers.flatMap(({ docs }) => docs.flatMap((one) => storedOf(one) ?? [])),
     );
-    for (const { size } of answers) bill.read += Math.max(1, size);
   }
   for (const [index, search] of counts.entries()) {
     const sizes = counted[index]!.map((answer) => answer.data().count);
@@ -87,9 +81,7 @@ async function answer(
       search,
       sizes.reduce((sum, size) => sum + size, 0),
     );
-    for (const size of sizes) bill.read += Math.max(1, Math.ceil(size / 1000));
   }
-  bill.read += paths.length;
 }
 
 /** Returns a function that reads the ids of the next documents in a collection, at most `count`. */

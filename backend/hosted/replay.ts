@@ -20,7 +20,6 @@ export interface Outcome<T> {
   readonly laidOver: ReadonlyMap<string, Fields>;
   /** Pushes to send after the commit, since they can't be undone. */
   readonly pushes: readonly SentPush[];
-  readonly rounds: number;
 }
 
 const mostRounds = 100;
@@ -37,7 +36,7 @@ export async function replay<T>(known: Known, sources: Sources, work: Work<T>, n
     else if (known.externalCalls.size > 0)
       for (const call of known.externalCalls) known.learnExternal(call, await sources.make(call));
     else if (failure !== undefined) throw failure;
-    else return { answer: answer as T, ...rest, rounds };
+    else return { answer: answer as T, ...rest };
   }
   throw new Error('The work asks for other data in each run.');
 }

@@ -54,7 +54,6 @@ it.each([
   ['(false ? false : true)', 6],
   ['1 in [1, 2]', 5],
   ["{ 'a': 1 }.get('a', 0) == 1", 8],
-  ['1 is int', 3],
   ["'ab'[0:1] == 'a'", 6],
   ["id.replace('y', 'z') == 'x'", 6],
   ['timestamp.date(2030, 1, 1) != null', 6],

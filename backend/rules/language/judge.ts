@@ -3,7 +3,6 @@ import { callMethod, callModule, isModule } from './methods';
 import type { Block, Node, RuleFunction } from './syntax';
 import {
   requireField,
-  isOfType,
   itemOf,
   listOf,
   DocumentPath,
@@ -96,9 +95,6 @@ export class Judge {
         return !toBoolean(value(node.of));
       case 'minus':
         return -Number(value(node.of));
-      case 'is':
-        this.expressions += 1;
-        return isOfType(value(node.of), node.type);
       case 'choice': {
         this.expressions += 1;
         if (toBoolean(value(node.test))) return value(node.yes);

@@ -86,17 +86,14 @@ function readExpression(tokens: Tokens): Node {
 }
 
 /** Operators by precedence, lowest first. */
-const binding = [['||'], ['&&'], ['==', '!='], ['<', '<=', '>', '>=', 'in', 'is'], ['+', '-'], ['*']];
+const binding = [['||'], ['&&'], ['==', '!='], ['<', '<=', '>', '>=', 'in'], ['+', '-'], ['*']];
 const strengthOf = (sign: string): number => binding.findIndex((signs) => signs.includes(sign)) + 1;
 
 function readOperation(tokens: Tokens, looserThan: number): Node {
   let left = readUnary(tokens);
   for (let sign = tokens.next; strengthOf(sign) > looserThan; sign = tokens.next) {
     tokens.take();
-    left =
-      sign === 'is'
-        ? { kind: 'is', of: left, type: tokens.word() }
-        : { kind: 'operation', sign, left, right: readOperation(tokens, strengthOf(sign)) };
+    left = { kind: 'operation', sign, left, right: readOperation(tokens, strengthOf(sign)) };
   }
   return left;
 }

@@ -1,7 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
 
-import { Timestamp } from '../../documents/values';
-
 // Rules use the same types of values as documents, and the additional types in this file.
 
 export class DocumentPath {
@@ -50,18 +48,3 @@ export function itemOf(value: unknown, at: unknown): unknown {
   if (!Array.isArray(value)) return requireField(value, String(at));
   return Number(at) in value ? value[Number(at)] : fail('outside the list');
 }
-
-const isNumber = (value: unknown) => typeof value === 'number';
-
-const types: Readonly<Record<string, (value: unknown) => boolean>> = {
-  bool: (value) => typeof value === 'boolean',
-  string: (value) => typeof value === 'string',
-  number: isNumber,
-  int: Number.isInteger,
-  float: (value) => isNumber(value) && !Number.isInteger(value),
-  list: Array.isArray,
-  map: isMap,
-  timestamp: (value) => value instanceof Timestamp,
-};
-
-export const isOfType = (value: unknown, type: string): boolean => types[type]?.(value) ?? fail(`the type ${type}`);

@@ -10,7 +10,6 @@ export type Node =
   | { readonly kind: 'call'; readonly of?: Node; readonly name: string; readonly given: readonly Node[] }
   | { readonly kind: 'not' | 'minus'; readonly of: Node }
   | { readonly kind: 'operation'; readonly sign: string; readonly left: Node; readonly right: Node }
-  | { readonly kind: 'is'; readonly of: Node; readonly type: string }
   | { readonly kind: 'choice'; readonly test: Node; readonly yes: Node; readonly no: Node };
 
 export interface RuleFunction {

@@ -55,7 +55,7 @@ export function chatsTopic() {
   const archiving = archivingTopic(scene, match, notices);
   const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving, askFirst);
   const info = channelInfoTopic(scene, selection);
-  preloadAvatars(view, selection, conversation, substitutes);
+  preloadAvatars(view, selection);
 
   /** Returns to the list, or to the match if its archived chat was opened from there. */
   function closeMobileConversation(): void {

@@ -3,7 +3,6 @@ import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import { isConnectionLost } from '../../core/connection/retries';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { allOf, failureOf, isKnown, LoadFailure, type Answer } from '../../core/data/live-records';
 import { loadRefusals } from '../../core/data/loaded/load-refusals.texts';
 import { preferredLanguage } from '../../core/language/preferred-language';
@@ -39,7 +38,6 @@ const nothingYet: LeagueSyncState = { loading: false, loaded: false };
 /** Loads a league in the order in which its pages need the data. Listeners then keep it up to date. */
 @Injectable({ providedIn: 'root' })
 export class LeagueDataSyncService {
-  private readonly backend = inject(FirebaseReadService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly leagues = inject(LeagueContextService);
   private readonly leagueMemberships = inject(LeagueMembershipService);

@@ -42,7 +42,6 @@ import {
 } from './match-changes.rules';
 import { sortMatches } from './match-list.rules';
 import { matchRefusals } from './match-refusal.texts';
-import { MatchResultFlowService } from './match-result-flow.service';
 import {
   getPadelSetScoreError,
   validateResultScore,
@@ -85,7 +84,6 @@ export class MatchService {
   private readonly rounds = inject(RoundService);
   private readonly availability = inject(PlayerAvailabilityService);
   private readonly seasons = inject(SeasonContextService);
-  private readonly resultFlow = inject(MatchResultFlowService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly loaded = new RecordsByKey<Match>(
     'jogos',

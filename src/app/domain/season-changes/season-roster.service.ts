@@ -28,7 +28,6 @@ import { nowText } from '../../core/tools/time';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
-import { SeasonContextService } from '../seasons/season-context.service';
 import type { Newcomer } from './new-player.rules';
 import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
@@ -85,7 +84,6 @@ export class SeasonRosterService {
   private readonly backend = inject(FirebaseReadService);
   private readonly dataService = injectDataService();
   private readonly leagues = inject(LeagueContextService);
-  private readonly seasons = inject(SeasonContextService);
   private readonly divisions = inject(DivisionService);
   private readonly memberships = inject(DivisionMembershipService);
   private readonly matches = inject(MatchService);

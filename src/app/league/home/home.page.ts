@@ -20,7 +20,6 @@ import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { chatAfterAction } from '../../domain/chat/chat-opening';
-import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
@@ -93,7 +92,6 @@ const longestPatience = 12_000;
 export class HomePage {
   private readonly dialogs = inject(DialogsService);
   private readonly router = inject(Router);
-  private readonly leagueData = inject(LeagueDataSyncService);
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
 

@@ -83,7 +83,7 @@ export class ChatPlayerAvatarService {
   }
 
   /** Loads all people of the club at once. */
-  preloadUserAvatars(_userIds: readonly string[]): void {
+  preloadUserAvatars(_userIds?: readonly string[]): void {
     this.people.ensurePeople(untracked(this.clubId))?.catch((error: unknown) => {
       console.error('Failed to preload chat player avatars:', error);
     });

@@ -2,8 +2,6 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
-import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import { mapClubPeople, type ClubPeople } from '../../../core/data/clubs/club-person.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
@@ -24,15 +22,9 @@ it('follows the people of a club from the first conversation on, so that new mem
   const club = { id: 'clube', name: 'Clube', slug: 'clube', active: true, createdAt: '' };
   vi.spyOn(TestBed.inject(ClubContextService), 'selectedClub').mockReturnValue({ ...club, currentUserRole: 'member' });
   const isConversationVisible = signal(false);
-  const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'left' })]);
   const channel = aChatChannel({ type: 'global', allowedUserIds: ['eva', 'nuno'] });
   TestBed.runInInjectionContext(() =>
-    preloadAvatars(
-      { isConversationVisible },
-      { activeChannel: signal(channel) },
-      { visibleMessages },
-      { filteredSubstituteCandidates: signal([]) },
-    ),
+    preloadAvatars({ isConversationVisible }, { activeChannelId: signal(channel.id) }),
   );
   TestBed.tick();
   expect(follow).not.toHaveBeenCalled();
