@@ -18,7 +18,7 @@ import { buildDivisionId, buildPlayerPoolId } from '../../src/app/core/names/com
 import { emailKey, isEmailAddress } from '../../src/app/core/names/text-keys';
 import { placeNewPlayer, type Newcomer } from '../../src/app/domain/season-changes/new-player.rules';
 import { rosterRefusals } from '../../src/app/domain/season-changes/roster-refusal.texts';
-import { judgeNewcomers } from '../../src/app/domain/season-changes/roster-steps';
+import { judgeNewcomers } from '../../src/app/domain/season-changes/season-roster.rules';
 import { applyWrite } from '../documents/app-writes';
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';

@@ -11,30 +11,26 @@ import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
-import {
-  buildPlayerPoolId,
-  divisionNumberOf,
-  isPlayerPoolDivisionId,
-  parentsOf,
-} from '../../core/names/competition-id.rules';
-import { foldName } from '../../core/names/text-keys';
+import { buildPlayerPoolId, isPlayerPoolDivisionId, parentsOf } from '../../core/names/competition-id.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { Newcomer } from './new-player.rules';
-import type { rosterRefusals } from './roster-refusal.texts';
 import {
   analyzeMember,
   buildPlaceholder,
   requireFullDivisions,
   getRosterCapacityState,
   getRosterLockState,
-  lockedByPlay,
+  isGone,
+  judgeNewcomers,
   placeholderIdOf,
+  refuseLocked,
   rosterLockOf,
   withdrawalRequestsOf,
   withMemberReplaced,
   withReturned,
   withWithdrawalRequest,
+  type RosterJudge,
 } from './season-roster.rules';
 
 // Steps that change the roster of a season. Each one decides on the stored data, and changes all dependent records in
@@ -62,14 +58,10 @@ export type RosterRecords = Pick<
   | 'removeDivision'
 >;
 
-export interface RosterScene {
+export interface RosterScene extends RosterJudge {
   readonly records: RosterRecords;
-  readonly by: PlacedBy;
-  readonly texts: (typeof rosterRefusals)['pt-PT'];
   /** The name of a place, as users see it. */
   readonly whereOf: (place: Placement) => string;
-  /** Throws an error with this text. */
-  readonly fail: (sentence: string) => never;
 }
 
 export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
@@ -87,9 +79,6 @@ async function runningSeason({ records, texts, fail }: RosterScene, divisionId: 
   return season?.status === 'closed' ? fail(texts.closed) : season;
 }
 
-/** Whether the division was removed: the league may have fewer divisions than when this device loaded it. */
-const isGone = (league: League | undefined, { divisionId }: Placement): boolean =>
-  league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
 const leagueOf = ({ records }: RosterScene, divisionId: string) =>
   records.league(parentsOf(divisionId)?.leagueId ?? '');
 
@@ -102,13 +91,6 @@ function refuseMoved(
   if (!place) return fail(texts.gone(seen.displayName));
   const by = place.placedBy?.name || texts.somebody;
   return fail(texts.moved(by, place.displayName, whereOf(place)));
-}
-
-function refuseLocked(
-  { texts, fail }: Pick<RosterScene, 'texts' | 'fail'>,
-  { rosterLockedAt, rosterLockedByName: by }: Season,
-): never {
-  return fail(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
 }
 
 const cardOf = ({ records }: RosterScene, { clubPlayerId, playerId }: DivisionMember) =>
@@ -173,38 +155,6 @@ export async function leaveLostPlace(
   if (!place || !isAt(place, seen) || season?.status === 'closed') return;
   const matches = await records.matchesIn([seen.divisionId]);
   if (analyzeMember(place, matches).hasLostPlace) records.changePlace(place, lostPlace(place, by));
-}
-
-/** What decides whether new players can join a season. */
-export interface ArrivalScene {
-  readonly season?: Season;
-  readonly league?: League;
-  /** All places of the season, and the matches of its divisions. */
-  readonly there: readonly DivisionMember[];
-  readonly matches: readonly Match[];
-}
-
-/**
- * Throws if the new players can't join the season. `knownCardIds` are the cards that the user has seen: throws if
- * another admin has just added a player with the same name.
- */
-export function judgeNewcomers(
-  scene: Pick<RosterScene, 'by' | 'texts' | 'fail'>,
-  { season, league, there, matches }: ArrivalScene,
-  newcomers: readonly DivisionMember[],
-  knownCardIds: ReadonlySet<string>,
-): void {
-  const { by, texts, fail } = scene;
-  if (season?.status === 'closed') fail(texts.closed);
-  if (season && newcomers.some(({ leagueStatus }) => leagueStatus !== 'inactive')) {
-    if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
-  }
-  if (newcomers.some((place) => isGone(league, place))) fail(texts.divisionGone);
-  const names = new Set(newcomers.map(({ displayName }) => foldName(displayName)));
-  const isJustAdded = ({ clubPlayerId, displayName }: DivisionMember) =>
-    clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
-  const twin = there.find(isJustAdded);
-  if (twin) fail(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
 }
 
 /** Adds a new player to the season, unless an earlier attempt has stored them. */

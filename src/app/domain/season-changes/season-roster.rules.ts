@@ -2,10 +2,13 @@ import type { DivisionMember, PlacedBy } from '../../core/data/competition/divis
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import { isDisabledPlace, takesPlace } from '../../core/data/competition/taken-places.rules';
+import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { Refusal } from '../../core/connection/refusal';
 import { naturalOrder } from '../../core/language/text-order';
+import { divisionNumberOf } from '../../core/names/competition-id.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
+import { foldName } from '../../core/names/text-keys';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
 import { matchStart } from '../matches/match-time.rules';
 import { rosterRefusals } from './roster-refusal.texts';
@@ -64,6 +67,57 @@ export const rosterLockOf = (season: Season, matches: readonly Match[], { userId
     rosterLockedByName: locked ? lockedByPlay : name,
   };
 };
+
+/** Who changes a roster, and how they are told that they can't. */
+export interface RosterJudge {
+  readonly by: PlacedBy;
+  readonly texts: (typeof rosterRefusals)['pt-PT'];
+  /** Throws an error with this text. */
+  readonly fail: (sentence: string) => never;
+}
+
+/** Whether the division was removed: the league may have fewer divisions than when this device loaded it. */
+export const isGone = (league: League | undefined, { divisionId }: Pick<DivisionMember, 'divisionId'>): boolean =>
+  league !== undefined && (divisionNumberOf(divisionId) ?? 0) > league.structureSettings.divisionsCount;
+
+export function refuseLocked(
+  { texts, fail }: Omit<RosterJudge, 'by'>,
+  { rosterLockedAt, rosterLockedByName: by }: Season,
+): never {
+  return fail(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
+}
+
+/** What decides whether new players can join a season. */
+export interface ArrivalScene {
+  readonly season?: Season;
+  readonly league?: League;
+  /** All places of the season, and the matches of its divisions. */
+  readonly there: readonly DivisionMember[];
+  readonly matches: readonly Match[];
+}
+
+/**
+ * Throws if the new players can't join the season. `knownCardIds` are the cards that the user has seen: throws if
+ * another admin has just added a player with the same name.
+ */
+export function judgeNewcomers(
+  scene: RosterJudge,
+  { season, league, there, matches }: ArrivalScene,
+  newcomers: readonly DivisionMember[],
+  knownCardIds: ReadonlySet<string>,
+): void {
+  const { by, texts, fail } = scene;
+  if (season?.status === 'closed') fail(texts.closed);
+  if (season && newcomers.some(({ leagueStatus }) => leagueStatus !== 'inactive')) {
+    if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
+  }
+  if (newcomers.some((place) => isGone(league, place))) fail(texts.divisionGone);
+  const names = new Set(newcomers.map(({ displayName }) => foldName(displayName)));
+  const isJustAdded = ({ clubPlayerId, displayName }: DivisionMember) =>
+    clubPlayerId && !knownCardIds.has(clubPlayerId) && names.has(foldName(displayName));
+  const twin = there.find(isJustAdded);
+  if (twin) fail(texts.justAdded(twin.placedBy?.name || texts.somebody, twin.displayName));
+}
 
 interface FilledDivision {
   readonly division: Division;
