@@ -15,7 +15,7 @@ test('finds the line that needs attention in a long list, and stores what the pr
   await expect(preview).toHaveCount(80);
 
   await wizard.getByRole('button', { name: '1 com aviso' }).click();
-  await expect(preview).toHaveText([/^\s*Eva e Gil.*Na liga · Divisão 2.*não parece uma só pessoa/]);
+  await expect(preview).toHaveText([/^\s*Eva e Gil.*Na liga · Divisão 2.*confirma o nome/]);
   await preview.getByRole('button', { name: 'Corrigir na lista' }).click();
   const field = wizard.getByRole('textbox', { name: 'Importar jogadores' });
   await expect(field).toBeInViewport({ ratio: 0.9 });

@@ -1,20 +1,20 @@
 import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
-  ignored: (parts: string): string => `Não conta: ${parts}`,
+  ignored: (parts: string): string => `Não contam como jogadores: ${parts}`,
   question: (names: string, lines: number): string =>
     `Quem é “${names}”?${lines > 1 ? ` A resposta vale para ${lines} linhas.` : ''}`,
   nickname: (name: string, nickname: string): string => `${name}, com o nickname ${nickname}`,
   answerFirst: 'Diz primeiro como se leem os nomes da lista.',
 };
 const enGB: typeof ptPT = {
-  ignored: (parts) => `Left out: ${parts}`,
+  ignored: (parts) => `Not read as players: ${parts}`,
   question: (names, lines) => `Who is “${names}”?${lines > 1 ? ` The answer applies to ${lines} lines.` : ''}`,
   nickname: (name, nickname) => `${name}, with the nickname ${nickname}`,
   answerFirst: 'Say first how to read the names in the list.',
 };
 const esES: typeof ptPT = {
-  ignored: (parts) => `No cuenta: ${parts}`,
+  ignored: (parts) => `No cuentan como jugadores: ${parts}`,
   question: (names, lines) => `¿Quién es “${names}”?${lines > 1 ? ` La respuesta vale para ${lines} líneas.` : ''}`,
   nickname: (name, nickname) => `${name}, con el apodo ${nickname}`,
   answerFirst: 'Di primero cómo se leen los nombres de la lista.',

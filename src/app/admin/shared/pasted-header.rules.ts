@@ -17,7 +17,7 @@ const titlesOf: readonly (readonly [Column, RegExp])[] = [
   ['division', /^div$|\bdivis/],
   ['division', /^(grupo|group|serie)s?$/],
 ];
-const numberTitle = /^(n[or]?|num\w*|pos\w*|class\w*|id)?$/;
+const numberTitle = /^(n[or]?|num\w*|pos\w*|classif\w*|id)?$/;
 
 export interface Table {
   readonly separator: string;
@@ -36,7 +36,7 @@ export function headerIn(line: string): Table | undefined {
   const titles = cellsOf(line.replace(/[\s;|,]+$/, ''), separator);
   // "Jogador 1" is a player, and "Jogador 1; Email 1" a header.
   const plain = (title: string) =>
-    titles.length > 1 ? title.replace(/\(.*\)| ?\d$|^(primer|segundo) (?=apell)/gi, '') : title;
+    titles.length > 1 ? title.replace(/\(.*\)|(?<!\d) ?\d$|^(primer|segundo) (?=apell)/gi, '') : title;
   const words = titles.map((title) => wordsIn(plain(title)));
   const places = new Map<Column, readonly number[]>();
   for (const [column, title] of titlesOf) {
@@ -49,7 +49,7 @@ export function headerIn(line: string): Table | undefined {
   // "Ana; jogador" and "Jogador 1;;;;2" are players.
   const isLikely =
     words.slice(0, name).every((word) => numberTitle.test(word)) || (separator !== ',' && words.length > 2);
-  const isClear = places.size > 1 || (isLikely && !/\d/.test(titles[name]!));
+  const isClear = places.size > 1 || places.get('name')!.length > 1 || (isLikely && !/\d/.test(titles[name]!));
   if (!isClear && !titlesOf[0]![1].test(words[name]!)) return undefined;
   const used = [...places.values()].flat();
   return {

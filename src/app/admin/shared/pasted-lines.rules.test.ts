@@ -67,6 +67,12 @@ it.each([
   ['Rui; (+34) 612345678; rui@ria.test; suplente', 'Rui rui@ria.test suplente'],
   ['Eva,tel.912345678,eva.912345678@ria.test', 'Eva eva.912345678@ria.test'],
   ['Xico, xico@amigos,test, suplente', 'Xico xico@amigos,test suplente'],
+  ['Rui; ; ; lesionado', 'Rui lesionado'],
+  ['Bueno Ruiz; ; ; ; 1', 'Bueno Ruiz 1'],
+  ['Eva Luz (sócia 2034)', 'Eva Luz (sócia 2034)'],
+  ['Terças\tAna Reis', 'Terças; Ana Reis'],
+  ['[12/01/2026, 10:42:15] Zita: Eu não posso', 'Zita: Eu não posso'],
+  ['[12/01/2026, 10:42:15] Zita: Eu! 🎾', 'Zita'],
 ])('reads the player in "%s"', (line, player) => expect(playersIn(line)).toEqual([player]));
 
 it.each([

@@ -8,7 +8,7 @@ import {
   type Fields,
 } from './pasted-cells.rules';
 import { headerIn, usual, type Table } from './pasted-header.rules';
-import { cleanName, isAboutList, tidyPlayers, type PlayerCells } from './pasted-names.rules';
+import { cleanName, isAboutList, isOddName, tidyPlayers, type PlayerCells } from './pasted-names.rules';
 import { rowsOf, type Row } from './pasted-rows.rules';
 
 export interface PastedLine extends PlayerCells {
@@ -41,29 +41,51 @@ function inTable(cells: readonly string[], { titles, places }: Table): readonly 
   return named.length > 0 ? named : players.slice(0, 1);
 }
 
-/** Reads the cells of one player without a header. Some can be left out if the others are clear, as in "Ana; suplente". */
-function inUsualColumns(cells: readonly string[], hasNickname: boolean): PlayerCells {
+const isNumber = (cell: string): boolean => /^\d+$/.test(cell);
+
+/** The columns of the cells that fit only one. A number is the division if it is the last cell, and the only number. */
+function clearColumns(cells: readonly string[]) {
+  const division = cells.filter(isNumber).length === 1 ? cells.filter(Boolean).at(-1)! : '';
+  return cells.map((cell, place) => {
+    const column = clearColumnOf(cell) ?? (isNumber(cell) && cell === division ? 'division' : undefined);
+    return place > 0 || column !== 'status' ? column : undefined;
+  });
+}
+
+/** Reads a player with semicolons. Some cells can be left out if the others are clear, as in "Ana; suplente". */
+function inUsualColumns(cells: readonly string[]): PlayerCells {
   const fields: Partial<Record<Column, string>> = {};
   const unused: string[] = [];
-  const isNumber = (cell: string) => /^\d+$/.test(cell);
-  const last = cells.filter(isNumber).length === 1 ? cells.filter(Boolean).at(-1) : undefined;
+  const clear = clearColumns(cells);
   for (const [place, cell] of cells.entries()) {
     if (!/[\p{L}\d]/u.test(cell)) continue;
-    const clear = clearColumnOf(cell) ?? (isNumber(cell) && cell === last ? 'division' : undefined);
-    const names: Column[] = hasNickname || hasText(cell) ? ['name', 'nickname'] : [];
-    const isComplete = hasNickname && cells.length >= usual.length && clear !== 'email';
-    const wanted = isComplete ? [usual[place], clear] : clear && (place > 0 || clear !== 'status') ? [clear] : names;
-    const column = wanted.find((one) => one && !fields[one]);
+    const isInPlace = cells.length >= usual.length && clear[place] !== 'email';
+    const column = (
+      isInPlace ? [usual[place], clear[place]] : [clear[place] ?? (fields.name ? usual[place] : 'name')]
+    ).find((one) => one && !fields[one]);
     if (column) fields[column] = cell;
-    else if (wanted === names && !hasNickname && hasText(cell)) fields.nickname += `, ${cell}`;
     else unused.push(cell);
   }
-  if (hasNickname || !fields.nickname) return { fields, unused };
-  const unclear = [cleanName(fields.name!), cleanName(fields.nickname)] as const;
-  const name = unclear.join(', ');
-  // "Ana, Rui, Eva" are several people.
-  const areMore = unclear[1].includes(',');
-  return { fields: { ...fields, name, nickname: '' }, unused, unclear: areMore ? undefined : unclear };
+  return { fields, unused };
+}
+
+/** Reads a player in cells without a header. "Gil, Beatriz" can be a surname and a name, or a name and a nickname. */
+function inAnyColumns(cells: readonly string[]): PlayerCells {
+  const fields: Partial<Record<Column, string>> = {};
+  const unused: string[] = [];
+  const names: string[] = [];
+  const clear = clearColumns(cells);
+  for (const [place, cell] of cells.entries()) {
+    const column = clear[place];
+    if (column && !fields[column]) fields[column] = cell;
+    // Only the next cell can belong to the name.
+    else if (!column && hasText(cell) && (names.length === 0 || cells[place - 1] === names.at(-1))) names.push(cell);
+    else if (/[\p{L}\d]/u.test(cell)) unused.push(cell);
+  }
+  const [first = '', second, ...more] = names.map(cleanName);
+  const unclear =
+    second && more.length === 0 && ![first, second].some(isOddName) ? ([first, second] as const) : undefined;
+  return { fields: { ...fields, name: names.join(unclear ? ', ' : '; ') }, unused, unclear };
 }
 
 /** Splits a line such as "Ana;;;;1;Rui;;;suplente". */
@@ -86,12 +108,12 @@ const withoutNumber = (cells: readonly string[]): readonly string[] =>
 /** The players in a line without a header. The first cell can be a list number. */
 function playersIn(typed: readonly string[], isClear: boolean, hasSeveral: boolean): readonly PlayerCells[] {
   const cells = withoutNumber(typed);
-  if (isClear && cells.length > usual.length && hasSeveral)
-    return expandSetupImportLine(cells).map((player) => inUsualColumns(player, true));
-  if (isClear && cells.length >= usual.length) return [inUsualColumns(cells, true)];
+  if (isClear && cells.length > usual.length && hasSeveral) return expandSetupImportLine(cells).map(inUsualColumns);
+  if (isClear && cells.length >= usual.length) return [inUsualColumns(cells)];
   // "Ana Reis <ana@x.test>" and "Ana Reis ana@x.test 2" have several cells, too.
   const parts = cells.flatMap((cell) => cell.split(/[<>]|\s(?=[^\s,]+@)|(?<=@[^\s,]+)\s/));
-  return [inUsualColumns(withoutNumber(parts.map((part) => part.trim().replace(/^"(.*)"$/, '$1'))), isClear)];
+  const own = withoutNumber(parts.map((part) => part.trim().replace(/^"(.*)"$/, '$1')));
+  return [isClear ? inUsualColumns(own) : inAnyColumns(own)];
 }
 
 /** Invisible characters would make equal names differ. */
@@ -146,7 +168,7 @@ function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
 
 /** What a title says about the lines below it. Undefined if the line is not a title. */
 function titleIn({ alone, cells, typed }: Line, hasDivisions: boolean) {
-  const heading = cells.indexOf(alone) < 2 ? headingIn(alone) : undefined;
+  const heading = cells.indexOf(alone) < 3 ? headingIn(alone) : undefined;
   const isRemark = isAboutList(alone);
   if (!alone || !(heading || isRemark || /:[\s*_~]*$/.test(typed))) return undefined;
   // Below "Divisão 1", "Grupo A" is a part of it.

@@ -3,7 +3,9 @@ import { clearColumnOf, type Fields } from './pasted-cells.rules';
 
 /** Words with which no name starts, but titles, remarks and counts do. */
 const listWords =
-  /^((sub)?total|gera(l|is)|media|vag[ao]s?|li[vb]res?|tbc|jogador[ae]s|jugador[ae]s|players|participantes|inscri\w+|atletas|socios|pessoas|personas|people|lista?|listado|numero|ligas?|league|torneio|torneo|tournament|clube?|padel|epoca|temporada|season|outono|otono|inverno|invierno|verao|verano|segundas?|tercas?|quartas?|sextas?|lunes|martes|miercoles|jueves|viernes|(mon|tues|wednes|thurs|fri|satur|sun)day|feira|horas?|pista|nivel|level|categoria|category|divis\w+|grupos?|groups?|series?|equip[aeo]|team|(femin|mascul)in[oa]s?|mist[oa]s?|homens|senhoras|nome|nombre|name|email|outr[oa]s|otr[oa]s|obrigad[oa]|gracias|thanks|bom|buen[ao]s?|boa|quem|quien|who|falta[mn]?|nao|hoje|hoy|today|sim|yes|ok|ac?tiv[ao]s|confirmad[oa]s?|pag[oa]s?|eu|yo|por|vou|voy|top|bora|tel|ranking|classificacao|cumprimentos|abracos?|beijinhos|saludos|regards)$/;
+  /^((sub)?total|gera(l|is)|media|vag[ao]s?|li[vb]res?|tbc|jogador[ae]s|jugador[ae]s|players|participantes|inscri\w+|atletas|socios|pessoas|personas|people|lista?|listado|numero|ligas?|league|torneio|torneo|tournament|clube?|padel|epoca|temporada|season|outono|otono|inverno|invierno|verao|verano|segundas?|tercas?|quartas?|sextas?|lunes|martes|miercoles|jueves|viernes|(mon|tues|wednes|thurs|fri|satur|sun)day|feira|horas?|pista|nivel|level|categoria|category|divis\w+|grupos?|groups?|series?|equip[aeo]|team|(femin|mascul)in[oa]s?|mist[oa]s?|homens|senhoras|nome|nombre|name|email|outr[oa]s|otr[oa]s|obrigad[oa]|gracias|thanks|bom|quem|quien|who|falta[mn]?|nao|hoje|hoy|today|yes|ok|ac?tiv[ao]s|confirmad[oa]s?|pag[oa]s?|eu|yo|por|vou|voy|top|tel|ranking|classificacao|cumprimentos|abracos?|beijinhos|saludos|regards)$/;
+/** Words with which few names start. */
+const rareFirstWords = /^(buen[ao]s?|boa|sim|bora)$/;
 const smallWords = /^(d[aeo]s?|em?|en|of|in|n[ao]?|no?s|[ao]s?|x|el|l[ao]s?|the|nr|num)$/;
 
 /** Whether a text is about the list, and not about a player: "Liga da Foz", "Total: 26", "3 vagas", "Terças 20h". */
@@ -14,8 +16,7 @@ export function isAboutList(text: string): boolean {
   const first = words.find((word) => word && !smallWords.test(word)) ?? '';
   // "Terças: Ana Reis" names a player, too.
   const isTitle =
-    listWords.test(first) ||
-    /^\W*\d+ (jogador|jugador|player)\b|\b20[2-9]\d\b|^\W*(quintas?|campo|court)\W*(feira|\d)/i.test(text);
+    listWords.test(first) || /^\W*\d+ (jogador|jugador|player)\b|^\W*(quintas?|campo|court)\W*(feira|\d)/i.test(text);
   return isTitle && !/@|[:,] *\p{Lu}/u.test(text);
 }
 
@@ -31,7 +32,8 @@ export function isOddName(name: string): boolean {
   const folded = foldText(name);
   const small = name.match(/(?<= )(?!d[aeo]s|del|los|las|van|von)\p{Ll}{3}/gu) ?? [];
   const isPlain = plainName.test(name) && small.length < (/^\p{Lu}/u.test(name) ? 2 : 3);
-  return !isPlain || [oddWords, twoNames].some((odd) => odd.test(folded)) || listWords.test(folded.split(' ')[0]!);
+  const isOddFirst = [listWords, rareFirstWords].some((odd) => odd.test(folded.split(' ')[0]!));
+  return !isPlain || isOddFirst || [oddWords, twoNames].some((odd) => odd.test(folded));
 }
 
 /** The name without a list number, emoji and the signs of a messenger: "*3. Ana Reis* ✅" becomes "Ana Reis". */

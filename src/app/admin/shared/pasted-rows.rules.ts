@@ -15,18 +15,19 @@ export interface Row {
 const cellWithBreaks = /(?<=^|[\t;,\n])"[^"\t;]*\n[^"\t;]*"(?=[\t;,\n]|$)/g;
 /** Matches the time and the sender at the start of a copied chat message. */
 const messageMark = /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d[\d/.-]+,? \d{1,2}:\d\d[^-]* -) *(?:~ *)?([^:;|]+): */;
-/** A message that refers to its sender. */
+/** Matches a message that refers to its sender. */
 const ownWords =
-  /^\W*(tamb[eé]m )?(eu|yo|me|i'?m in|sim|s[ií]|yes|ok|vou|voy|quero|jogo|juego|alinho|presente|conta comigo)\b|^\W*(\+ ?1)?\W*$/i;
+  /^(1$|$|(tamb[eé]m )?(eu|yo|me|i'?m in|sim|s[ií]|yes|ok|vou|voy|quero|jogo|juego|alinho|presente|conta comigo)(?!\p{L}))/iu;
 
 /** What a chat message says: a name, or "eu". */
-const withoutSender = (line: string): string => {
+function withoutSender(line: string): string {
   const [mark = '', sender = ''] = messageMark.exec(line) ?? [];
   const text = line.slice(mark.length);
-  if (!/\p{L}/u.test(sender) || !ownWords.test(text)) return text;
-  // "Eu e o Rui" names another player, too.
-  return / \p{Lu}/u.test(text) ? `${sender}: ${text}` : sender;
-};
+  const words = text.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '');
+  if (!/\p{L}/u.test(sender) || !ownWords.test(words)) return text;
+  // "Eu e o Rui" and "Eu não" say more.
+  return /\p{L}/u.test(words.replace(ownWords, '')) ? `${sender}: ${text}` : sender;
+}
 
 /** "Divisão 2: Ana, Rui" is a heading with players, and "Ana <ana@ria.test>, Rui <rui@ria.test>" two players. */
 function partsOf(line: string): readonly Omit<Row, 'lineNumber'>[] {
@@ -53,7 +54,7 @@ function linesOf(text: string): readonly Row[] {
 
 /** Whether a cell has the title of a list. "suplente" is the status of a player. */
 const isTitle = (cell: string): boolean =>
-  headingIn(cell)?.division !== undefined || /^(suplente|reserva)s\b/.test(wordsIn(cell));
+  headingIn(cell)?.division !== undefined || /^(suplente|reserva|substitute|reserve)s\b/.test(wordsIn(cell));
 
 /** Where the lists start, if a row has the titles of several: "Divisão 1 | Divisão 2 | Suplentes". */
 function listsIn(line: string): readonly number[] {
@@ -69,10 +70,8 @@ export function rowsOf(text: string): readonly Row[] {
   const sections: { readonly starts: readonly number[]; readonly rows: Row[] }[] = [{ starts: [], rows: [] }];
   for (const row of linesOf(text)) {
     const starts = listsIn(row.line);
-    const { starts: present, rows } = sections.at(-1)!;
-    // Below the lists, there can be a table, whose header names its columns once, or lines that were typed.
-    const isTyped = rows.at(-1)?.line === '' && /^[^\t;|]+$/.test(row.line);
-    const isBelow = present.length > 0 && (isTyped || headerIn(row.line)?.places.get('name')?.length === 1);
+    // Below the lists, there can be a table, whose header names its columns once.
+    const isBelow = sections.at(-1)!.starts.length > 0 && headerIn(row.line)?.places.get('name')?.length === 1;
     if (starts.length > 0 || isBelow) sections.push({ starts, rows: [] });
     sections.at(-1)!.rows.push(row);
   }

@@ -14,6 +14,7 @@ const namesIn = (text = '') =>
 it.each([
   ['Gil, Beatriz\nPérez López, Juan', ['Beatriz Gil', 'Juan Pérez López'], ['Gil "Beatriz"', 'Pérez López "Juan"']],
   ['Gil, Beatriz 🎾', ['Beatriz Gil'], ['Gil "Beatriz"']],
+  ['Gil, B.', ['B. Gil'], ['Gil "B."']],
   [
     'Gil, Beatriz, bea@x.test, suplente',
     ['Beatriz Gil bea@x.test substitute'],
@@ -45,6 +46,9 @@ it.each([
   ['', []],
   ['Ana Reis\nRui Sá', ['Ana Reis', 'Rui Sá']],
   ['Gil; Beatriz', ['Gil "Beatriz"']],
+  ['Rui Sá\trui@x.test\tM3', ['Rui Sá rui@x.test']],
+  ['Rui Sá\tDivisão 1\tFoz', ['Rui Sá Divisão 1']],
+  ['Mar, Gil (suplente)', ['Mar; Gil substitute']],
   ['Ana Reis, ana@x.test', ['Ana Reis ana@x.test']],
   ['Ana Reis, fora da liga\nRui Sá, 2ª divisão', ['Ana Reis outside', 'Rui Sá 2ª divisão']],
   ['Divisão 2\nAna Reis, na liga\nRui Sá, suplente', ['Ana Reis 2', 'Rui Sá substitute']],

@@ -11,7 +11,7 @@ export function unclearNames(text: string) {
       const words = [one, other].map((name) => name.match(/\p{L}+/gu)?.join('[^\\p{L}]+'));
       // In a spreadsheet, the other cells keep their places.
       typed[lineNumber - 1] = typed[lineNumber - 1]!.replace(
-        new RegExp(words.join('([^\\p{L}]+)'), 'u'),
+        new RegExp(`${words.join('([^\\p{L}]+)')}\\.?`, 'u'),
         (_, between: string) => nameOf(one, other) + between.replace(/[^\t]/g, ''),
       );
     }

@@ -141,7 +141,7 @@ export const setupPhrases = {
   'divisão inválida': ['invalid division', 'división no válida'],
   duplicado: ['duplicate', 'duplicado'],
   'email inválido': ['invalid email address', 'email no válido'],
-  'não parece uma só pessoa': ['may not be one person', 'quizá no sea una sola persona'],
+  'confirma o nome': ['check the name', 'comprueba el nombre'],
   'não conta: {0}': ['left out: {0}', 'no cuenta: {0}'],
   'diz quem é': ['say who it is', 'di quién es'],
   'estado “{0}” desconhecido': ['unknown status “{0}”', 'estado “{0}” desconocido'],

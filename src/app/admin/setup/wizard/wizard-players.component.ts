@@ -17,7 +17,7 @@ const warningLabels: Readonly<Record<SetupImportWarning, FixedText>> = {
   missing_name: 'nome em falta',
   invalid_division: 'divisão inválida',
   duplicate_identity: 'duplicado',
-  odd_name: 'não parece uma só pessoa',
+  odd_name: 'confirma o nome',
   invalid_email: 'email inválido',
   unused_cells: 'não conta: {0}',
   shared_email: 'mesmo email que outra pessoa',

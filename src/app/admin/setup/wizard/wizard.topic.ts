@@ -261,7 +261,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (step !== 'players' || odd.length === 0) return goToStep(next);
     const names = odd.slice(0, 8).map(({ displayName }) => displayName);
     const message = [...names, ...(odd.length > names.length ? ['…'] : [])].join('\n');
-    const question = { heading: texts().oddNames, message, confirm: texts().goOn, cancel: texts().cancel };
+    const question = { heading: texts().oddNames, message, confirm: texts().goOn, cancel: texts().correct };
     void dialogs.confirm(question).then((isSure) => isSure && currentStep() === step && goToStep(next));
   }
 
