@@ -99,7 +99,7 @@ export interface ResultAction {
           <!-- Both messages use the same space, reserved from the start, so that the fields don't move while typing. -->
           <div class="states" role="status">
             <p class="notice good" [class.shown]="isChanged() && !unsaved()">{{ words.saved }}</p>
-            <p class="notice warn" [class.shown]="unsaved()">{{ unsavedTexts[language()] }}</p>
+            <p class="notice warn" [class.shown]="unsaved() && !busy()">{{ unsavedTexts[language()] }}</p>
           </div>
         }
         <app-feedback-lines [error]="problem() ? null : error()" />

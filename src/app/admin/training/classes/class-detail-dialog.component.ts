@@ -114,10 +114,6 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
       color: var(--primary-deep);
     }
 
-    .head > .icon-button:disabled {
-      opacity: 0.5;
-    }
-
     h3 {
       font-size: var(--text-body);
       font-weight: var(--weight-card);
