@@ -188,7 +188,7 @@ export function dateProposalTopic(
     matchScheduleStartTime: matchScheduleStartTime.asReadonly(),
     matchScheduleError: matchScheduleError.asReadonly(),
     matchScheduleSubmitting: submitting.busy,
-    hasOpenRequest: computed(() => !!openRequest()),
+    openRequest,
     isSettling,
     isAdminTurn,
     isScheduleRequestReadyForAdminValidation,

@@ -16,7 +16,14 @@ import type { ChatsTopic } from '../chats.topic';
     @if (chats().quickActions().length > 0) {
       <!-- First, so that the menu button doesn't move when this one appears. -->
       @if (nextStep(); as next) {
-        <button type="button" class="button" [disabled]="next.disabled" (click)="choose(next)">{{ next.label }}</button>
+        <button
+          type="button"
+          [class]="chats().schedule.openRequest()?.canApprove ? 'float' : 'button'"
+          [disabled]="next.disabled"
+          (click)="choose(next)"
+        >
+          {{ next.label }}
+        </button>
       }
       <button
         #toggle
