@@ -183,7 +183,7 @@ for (const [place, path] of [
   });
 }
 
-test('shows the current date in the first message of the chat, also after the match was moved', async ({
+test('shows the current date in the first message of the chat and above a new date, also after the match was moved', async ({
   club,
   visitAs,
 }) => {
@@ -194,6 +194,8 @@ test('shows the current date in the first message of the chat, also after the ma
   const moved = { scheduledStartTime: '07:15', scheduledEndTime: '', courtName: 'Campo 9' };
   await club.write(`matches/${coming}`, { ...(await club.document(`matches/${coming}`)), ...moved });
   await expect(first).toContainText(/ · 07:15 · Campo 9/);
+  await choose(ana, 'Alterar data');
+  await expect(ana.getByRole('dialog')).toContainText(/Marcação atual: [^\d]+, .+ · 07:15/);
 });
 
 test('reports an absence only together with a substitute request, and marks the report until it is stored', async ({

@@ -5,7 +5,9 @@ import { calledNames } from '../../../core/names/called-names.rules';
 import { listedName, nameMarker } from '../../../core/names/alike-names.rules';
 import { buildInitials } from '../../../core/names/initials';
 import { isRealUserId, personIdOf } from '../../../core/names/person-id.rules';
+import { workflowTexts } from '../../../domain/match-workflow/messages/workflow.texts';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
+import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
@@ -40,6 +42,12 @@ export class MatchDialogsComponent {
     if (!match) return [teamA, teamB];
     const [a1, a2, b1, b2] = calledNames(this.people.of(match).map(({ name }) => name));
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
+  });
+  protected readonly currentSlot = computed(() => {
+    const { match, scene } = this.chats();
+    const [language, shown] = [scene.language(), match.activeMatch()];
+    const { currentSlot, openSlot } = workflowTexts[language];
+    return shown && currentSlot(slotLabelOf(shown, language, openSlot));
   });
   protected readonly sets = computed(() => {
     const { result, scene } = this.chats();
