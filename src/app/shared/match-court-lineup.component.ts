@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 
+import type { Match } from '../core/data/matches/match.record';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { calledTeams } from '../core/names/called-names.rules';
 import { initialsOf } from '../core/names/initials';
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
+import { winnerOf } from '../domain/matches/match-score.rules';
 import { PersonComponent } from './person.component';
 
 const spoken = {
@@ -18,7 +20,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 @Component({
   selector: 'app-match-court-lineup',
   imports: [PersonComponent],
-  host: { '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
+  host: { '[class]': 'winnerOf(score())', '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
   template: `
     <div role="group" [attr.aria-label]="teamALabel() + words().against + teamBLabel()">
       <div class="frame">
@@ -233,8 +235,9 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: calc(var(--avatar) * 0.36);
     }
 
-    /* The ring shows who plays together. */
-    [class*='team-b'] app-person {
+    /* The ring shows who has won. */
+    :host(.teamA) [class*='team-a'] app-person,
+    :host(.teamB) [class*='team-b'] app-person {
       border-color: var(--ball);
     }
 
@@ -466,6 +469,7 @@ export class MatchCourtLineupComponent {
   readonly topLeftTone = input('scheduled');
   readonly topRightLabel = input('');
   readonly resultLabel = input('');
+  readonly score = input<Match['score']>();
   readonly compact = input(false);
   readonly detail = input(false);
 
@@ -482,6 +486,7 @@ export class MatchCourtLineupComponent {
       .map((player, place) => ({ ...player, userId: this.userIds()[place] }));
   });
 
+  protected readonly winnerOf = winnerOf;
   protected readonly withoutSubstituteMark = withoutSubstituteMark;
   protected readonly tone = computed(() =>
     this.topLeftLabel() && tones.includes(this.topLeftTone()) ? this.topLeftTone() : '',

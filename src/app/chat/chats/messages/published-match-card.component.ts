@@ -31,6 +31,7 @@ import type { MessageRow } from './message-rows.rules';
       [teamALabel]="texts.teamA"
       [teamBLabel]="texts.teamB"
       [resultLabel]="score()"
+      [score]="match().score"
       [userIds]="[names[0].userId, names[1].userId, names[2].userId, names[3].userId]"
       [teamAPlayer1Name]="names[0].name"
       [teamAPlayer2Name]="names[1].name"
