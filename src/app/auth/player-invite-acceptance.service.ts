@@ -31,6 +31,7 @@ export interface InvitePreview {
   readonly clubId?: string;
   readonly playerId?: string;
   readonly leagueId?: string;
+  readonly clubName?: string;
   /** Who can send a new invitation. */
   readonly invitedBy?: string;
 }
@@ -155,6 +156,7 @@ export class PlayerInviteAcceptanceService {
       expiresAt,
       clubId,
       playerId,
+      clubName,
       invitedBy: [invitedByName, clubName].filter(Boolean).join(', ') || undefined,
     };
   }

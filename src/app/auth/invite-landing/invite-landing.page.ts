@@ -28,8 +28,11 @@ export class InviteLandingPage {
 
   private readonly injector = inject(Injector);
   /** The invitation. It is loaded in the background, because the rest of the page also works offline. */
-  private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
+  private readonly invite = signal<Pick<InvitePreview, 'status' | 'clubName' | 'invitedBy'> | null>(null);
   private readonly isUnknownCode = signal(false);
+  protected readonly caption = computed(() =>
+    [this.texts().eyebrow, this.invite()?.clubName].filter(Boolean).join(' · '),
+  );
   protected readonly ended = computed(() => {
     const [invite, words] = [this.invite(), this.words()];
     if (this.isUnknownCode()) return words.inviteNotFound;
