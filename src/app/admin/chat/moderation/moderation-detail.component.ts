@@ -34,12 +34,10 @@ interface Shown {
       <ng-template>
         @if (shown(); as opened) {
           <blockquote translate="no">{{ opened.message.preview }}</blockquote>
-          <dl>
+          <dl class="facts">
             @for (fact of opened.message.facts; track fact.label) {
-              <div>
-                <dt>{{ fact.label }}</dt>
-                <dd>{{ fact.value }}</dd>
-              </div>
+              <dt>{{ fact.label }}</dt>
+              <dd>{{ fact.value }}</dd>
             }
           </dl>
           @if (topic.selectedReport(); as report) {
@@ -91,31 +89,6 @@ interface Shown {
       border-radius: var(--corner-control);
       background: var(--ground);
       font-weight: var(--weight-strong);
-      overflow-wrap: anywhere;
-    }
-
-    dl {
-      display: grid;
-    }
-
-    dl > div {
-      display: flex;
-      justify-content: space-between;
-      gap: var(--space-4);
-      padding: var(--space-2) 0;
-    }
-
-    dl > div + div {
-      border-top: 1px solid var(--line);
-    }
-
-    dt {
-      color: var(--ink-soft);
-    }
-
-    dd {
-      font-weight: var(--weight-strong);
-      text-align: right;
       overflow-wrap: anywhere;
     }
 

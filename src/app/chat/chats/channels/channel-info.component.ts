@@ -63,7 +63,7 @@ import {
       <ng-template #facts>
         <section>
           <h3>{{ texts.infoStatusTitle }}</h3>
-          <dl>
+          <dl class="facts">
             <dt>{{ texts.infoType }}</dt>
             <dd>{{ channel.type }}</dd>
             <dt>{{ texts.infoPermission }}</dt>
