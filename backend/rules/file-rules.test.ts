@@ -28,7 +28,7 @@ const storedBy = (uid: string) => ({
   downloadToken: '',
   storedAt: new Date(),
 });
-const whoMay = (method: 'get' | 'create' | 'delete', path: string, more: object = {}): string =>
+const whoMay = (method: 'get' | 'list' | 'create' | 'delete', path: string, more: object = {}): string =>
   people
     .filter((uid) => {
       const sent = method === 'create' ? { ...detailsOf(path, uid), size: 1000 } : undefined;
@@ -49,6 +49,18 @@ it.each([
   // The server counts the uploads of the user whom a file names.
   const inNameOf = (uid: string) => ({ sent: { ...detailsOf(path, uid), size: 1000 } });
   expect(whoMay('create', path, inNameOf('duarte'))).toBe('');
+});
+
+it('lets members open a file by its path, but not list files', () => {
+  for (const path of [
+    'profile-avatars/ana/avatar.png',
+    'league-branding/liga-de-verao/logo/logo.png',
+    'club-training/clube-marlume/coaches/rui/photo.png',
+    'friendly-match-events/liga-de-verao/event.png',
+    attachment,
+  ]) {
+    expect([whoMay('get', path), whoMay('list', path)], path).toEqual([expect.stringContaining('ana'), '']);
+  }
 });
 
 it('accepts files without the name of a user, as earlier releases store them', () => {
