@@ -418,19 +418,21 @@ describe('leagues', () => {
   });
 });
 
+/** The request for a substitute that Ana leaves behind when she leaves the season. */
+const withdrawal = {
+  id: 's',
+  requestedAt: new Date().toISOString(),
+  replacedPlayerId: card,
+  replacedPlayerName: 'Ana Reis',
+  origin: 'season_withdrawal',
+};
+
 it('rejects results by a player who has left the season', async () => {
   const result = merge(`matches/${waiting}`, {
     status: 'submitted',
     score: [{ teamA: 6, teamB: 0 }],
     workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: 'x' },
   });
-  const withdrawal = {
-    id: 's',
-    requestedAt: new Date().toISOString(),
-    replacedPlayerId: card,
-    replacedPlayerName: 'Ana Reis',
-    origin: 'season_withdrawal',
-  };
   expect(await whoMay(result)).toBe(`ana ${admins}`);
   prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
   expect(await whoMay(result)).toBe(admins);
@@ -1380,6 +1382,10 @@ describe('chat', () => {
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
     const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('rita olga');
+    // A player who has left the season never gets a row.
+    prepare(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
+    expect(await whoMay(find('messages', { channelId }))).toBe(admins);
+    expect(await whoMay(send({}, {}, channelId))).toBe('rita olga');
   });
 
   const proposal = (day: string, by: string): Fields => ({
