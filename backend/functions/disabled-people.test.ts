@@ -163,6 +163,16 @@ describe('a player whom the club has disabled', () => {
     expect(look()).toBe('revoked');
   });
 
+  it('doesn’t keep out a child whose card has the same address', () => {
+    const open = openWorld();
+    open.put('clubPlayers/mother', { ...nunosCard, displayName: 'Marta Lima', accountStatus: 'disabled' });
+    expect(open.fields('rights/nuno')).toMatchObject({ disabledClubIds: [clubId] });
+    invited(open);
+    open.call('nuno', 'refreshMyClubAccess');
+    open.call('nuno', 'acceptDirectClubInvite', { inviteId: 'i' });
+    expect(open.fields('rights/nuno')).toMatchObject({ disabledClubIds: [], clubIds: [clubId] });
+  });
+
   it('gets no more notifications from the club', () => {
     const open = openWorld();
     const { call, fields, put, world } = open;

@@ -1,3 +1,4 @@
+import { mayBeOne } from '../../src/app/core/names/one-person.rules';
 import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { text, withField } from '../documents/values';
 import { emailOn, isDisabledCard } from '../rules/roles';
@@ -28,20 +29,20 @@ export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownA
 const addressFields = ['email', 'normalizedEmail'];
 
 /**
- * If several cards of a club have the same address, it belongs to one with an account, otherwise to the oldest. Returns
- * whether that is another card than this one.
+ * Whether the card's address also belongs to another person of the club, such as a child, or to a card with an account.
+ * A second card of a disabled person doesn't count: it must not let them back in.
  */
 export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocument): boolean {
   const address = emailOn(card.fields);
   const cards = address
     ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
     : [];
-  const age = ({ id, fields }: StoredDocument) => `${text(fields['createdAt']) || '9'} ${id}`;
+  const name = text(card.fields['displayName']);
   return cards.some(
     (other) =>
       other.id !== card.id &&
       !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
-      (text(other.fields['userId']) !== '' || age(other) < age(card)),
+      (text(other.fields['userId']) !== '' || !mayBeOne(text(other.fields['displayName']), { name })),
   );
 }
 
