@@ -30,6 +30,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
       // Reads the clubs from `rights`. `userClubAccess` doesn't include those of players from older data, who are in a
       // league but have no card.
       for (const clubId of texts(draft.get(`rights/${id}`)?.fields['nearClubIds'])) add(clubId, id);
+    } else if (kind === 'clubPlayers' && touches(change, 'userId')) {
+      for (const card of versionsOf(change)) add(text(card['clubId']), text(card['userId']));
     } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
       add(innerId, id);
     } else if (kind === 'leagueMembers' && touches(change, 'role', 'status')) {
@@ -46,8 +48,8 @@ export function changedPeople(draft: Draft, changes: readonly DocumentChange[]):
 const placeFields = ['divisionId', 'userId', 'nickname', 'leagueStatus', 'seasonRosterExit', 'seasonPlaceholder'];
 
 /**
- * Writes these people's entries in `clubPeople`, which all members of the club can read: names, picture, roles and
- * divisions. Doesn't read the document first, so that parallel writes don't conflict.
+ * Writes these people's entries in `clubPeople`, which all members of the club can read: names, picture, roles,
+ * divisions and cards. Doesn't read the document first, so that parallel writes don't conflict.
  */
 export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<string>): void {
   const [, clubId = ''] = path.split('/');
@@ -69,6 +71,7 @@ function entriesOf(draft: Draft, clubId: string, people: ReadonlySet<string>): F
       ({ userId }) => text(userId),
     );
   const [rows, places] = [ofEach('leagueMembers'), ofEach('divisionMembers')];
+  const cards = draft.find('clubPlayers', { clubId, userId: people });
   const entryOf = (userId: string): Fields | null => {
     const user = draft.get(`users/${userId}`)?.fields;
     const access = draft.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
@@ -90,6 +93,7 @@ function entriesOf(draft: Draft, clubId: string, people: ReadonlySet<string>): F
       runsLeagueIds: active.filter(({ role }) => role !== 'player').map(({ leagueId }) => text(leagueId)),
       runsClub: runsClubAs(text(access?.['role'])),
       divisionIds: latestOf(played.map(({ divisionId }) => text(divisionId))),
+      cardIds: cards.filter(({ fields }) => fields['userId'] === userId).map(({ id }) => id),
     });
   };
   return Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)]));

@@ -114,13 +114,6 @@ const passes: readonly Pass[] = [
       },
     ],
   },
-  {
-    name: 'clubPeople',
-    collection: 'clubAccounts',
-    // One write for each club, because the batches of a pass run side by side.
-    size: 1,
-    steps: [forEach((draft, { id }) => rebuildClubPeople(draft, id))],
-  },
   // A small number, because an inbox can have hundreds of items.
   { name: 'userNotifications', collection: 'users', size: 3, steps: [forEach(forgetFriendlyMatches)] },
   {
@@ -152,6 +145,13 @@ const passes: readonly Pass[] = [
   { name: 'quotes of removed messages', collection: 'messages', size: 200, steps: [forEach(correctQuote)] },
   // Also deletes the rows that admins had in archived channels up to build 54.
   { name: 'chatChannelMemberships', collection: 'chats', size: 20, steps: [derive(keepChannelAccess)] },
+  {
+    name: 'clubPeople with cards',
+    collection: 'clubAccounts',
+    // One write for each club, because the batches of a pass run side by side.
+    size: 1,
+    steps: [forEach((draft, { id }) => rebuildClubPeople(draft, id))],
+  },
   { name: 'clubYouTubeChannels', collection: 'clubYouTubeChannels', size: 100, steps: [complete] },
   {
     name: 'removals',

@@ -64,6 +64,7 @@ describe('a request to join a club', () => {
     expect(fields('clubPlayers/card')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
     expect(fields('divisionMembers/member')).toMatchObject({ userId: 'nuno' });
     expect(fields(`userClubAccess/nuno/clubs/${marlume}`)).toMatchObject({ role: 'member' });
+    expect(fields(`clubPeople/${marlume}`)).toMatchObject({ nuno: { cardIds: ['card'] } });
     expect(fields('clubPlayerLeagueMemberships/card__liga-de-verao')).toMatchObject({ userId: 'nuno' });
     expect(fields(request)).toMatchObject({ status: 'accepted' });
     expect(world.mails.at(-1)).toMatchObject({ to: 'nuno@clube.test', kind: 'clubJoinAccepted' });

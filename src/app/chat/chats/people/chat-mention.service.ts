@@ -9,6 +9,7 @@ import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { MatchService } from '../../../domain/matches/match.service';
 import { ClubPeopleService } from './club-people.service';
 import {
   clubIdOf,
@@ -24,6 +25,7 @@ export class ChatMentionService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly divisions = inject(DivisionService);
   private readonly memberships = inject(DivisionMembershipService);
+  private readonly matches = inject(MatchService);
   private readonly leagues = inject(LeagueContextService);
 
   private readonly errors = cellOfUser<ReadonlyMap<string, string>>(() => new Map());
@@ -51,6 +53,7 @@ export class ChatMentionService {
 
   private readonly sceneOf = (channel: ChatChannel, clubId: string): NamesScene => ({
     channel,
+    match: channel.matchId ? this.matches.getMatchById(channel.divisionId ?? '', channel.matchId) : undefined,
     people: this.people.getPeople(clubIdOf(channel, clubId)),
     divisionOf: (divisionId) => this.divisions.getDivisionById(divisionId),
     placesIn: (divisionId) => this.memberships.getMembersForDivision(divisionId),

@@ -1,6 +1,7 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { mapClubPerson, type ClubPerson } from '../../../core/data/clubs/club-person.record';
 import { aDivision } from '../../../core/data/competition/division.fixture';
+import { aMatch } from '../../../core/data/matches/match.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import { listedName, toldApart } from '../../../core/names/alike-names.rules';
 import { getEligibleUserIds, mentionCandidates, type MentionScene } from './mention-candidates.rules';
@@ -16,10 +17,13 @@ const people = {
   rita: person('Rita', { runsLeagueIds: ['liga'] }),
   olga: person('Olga', { leagueIds: [], runsClub: true }),
   nuno: person('Nuno', { leagueIds: ['outra'], runsLeagueIds: ['outra'] }),
+  // Got an account after the channels had listed the card.
+  gil: mapClubPerson({ name: 'Gil', leagueIds: ['liga'], cardIds: ['card-gil'] }),
 };
 
 const scene = (fields: Partial<MentionScene>): MentionScene => ({
   channel: aChatChannel(),
+  match: undefined,
   leagueId: 'liga',
   people: new Map(Object.entries(people)),
   divisionOf: (id: string) => aDivision({ id, name: `Divisão ${id.slice(1)}` }),
@@ -30,14 +34,20 @@ const scene = (fields: Partial<MentionScene>): MentionScene => ({
 });
 
 it.each<[string, Parameters<typeof aChatChannel>[0], string]>([
-  ['the club-wide channel', { clubWideAccess: true }, 'ana eva nuno olga rita rui'],
+  ['the club-wide channel', { clubWideAccess: true }, 'ana eva gil nuno olga rita rui'],
   ['a channel in which admins write', { writeMode: 'admins' }, 'olga rita'],
-  ['a match', { type: 'match', accessMode: 'players', participantUserIds: ['ana', 'nuno'] }, 'ana olga rita'],
+  ['a match', { type: 'match', accessMode: 'players', participantUserIds: ['ana', 'nuno'] }, 'ana gil olga rita'],
   ['a division', { type: 'division', accessMode: 'divisions', divisionId: 'd1' }, 'ana olga rita rui'],
-  ['a channel for some people', { type: 'custom', accessMode: 'custom', allowedUserIds: ['nuno'] }, 'nuno olga rita'],
-  ['a channel without a member list', { type: 'custom', accessMode: 'custom' }, 'ana eva rita rui'],
+  [
+    'a channel for some people',
+    { type: 'custom', accessMode: 'custom', allowedUserIds: ['nuno'], allowedPlayerIds: ['card-gil'] },
+    'gil nuno olga rita',
+  ],
+  ['a channel without a member list', { type: 'custom', accessMode: 'custom' }, 'ana eva gil rita rui'],
 ])('suggests the readers of %s', (_, channel, userIds) => {
-  const found = getEligibleUserIds(scene({ channel: aChatChannel(channel) }));
+  const teamA = { player1Name: 'Gil', player1Id: 'card-gil', player2Name: 'Ana' };
+  const match = channel?.type === 'match' ? aMatch({ teamA }) : undefined;
+  const found = getEligibleUserIds(scene({ channel: aChatChannel(channel), match }));
   expect([...found].sort().join(' ')).toEqual(userIds);
 });
 

@@ -2,9 +2,11 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ClubPeople, ClubPerson } from '../../../core/data/clubs/club-person.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Division } from '../../../core/data/competition/division.record';
+import type { Match } from '../../../core/data/matches/match.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { listedName, nameMarker, type ListedName } from '../../../core/names/alike-names.rules';
 import { parentsOf } from '../../../core/names/competition-id.rules';
+import { peopleOnCourt } from '../../../core/names/match-player-name.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { isFoundIn } from '../../../core/names/text-keys';
@@ -29,6 +31,8 @@ export interface ChatMentionCandidate {
 /** The data for the names of people in a channel. */
 export interface NamesScene {
   readonly channel: ChatChannel;
+  /** The match of the channel. Undefined for other channels, and until it is loaded. */
+  readonly match: Match | undefined;
   /** The people of the channel's club. */
   readonly people: ClubPeople;
   readonly divisionOf: (divisionId: string) => Division | undefined;
@@ -63,31 +67,34 @@ export function clubIdOf({ clubAccountId, sharedGroupId = '' }: ChatChannel, ope
 const accessModeOf = ({ accessMode, type }: ChatChannel) =>
   accessMode ?? (type === 'match' ? 'players' : type === 'division' ? 'divisions' : 'league');
 
-export function getEligibleUserIds({ channel, people }: Pick<MentionScene, 'channel' | 'people'>): Set<string> {
-  const { type, writeMode, allowedUserIds = [], allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
+export function getEligibleUserIds({ channel, match, people }: NamesScene): Set<string> {
+  const { type, writeMode, allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
+  const { participantUserIds = [], allowedUserIds = [], allowedPlayerIds = [] } = channel;
   const mode = accessModeOf(channel);
-  const named = new Set(cleanedTexts([...(channel.participantUserIds ?? []), ...allowedUserIds]));
+  const onCourt = match ? peopleOnCourt(match).map(({ id }) => id) : [];
+  const listed = cleanedTexts([...participantUserIds, ...allowedUserIds, ...allowedPlayerIds, ...onCourt]);
   const isAmong = (some: readonly string[], all: readonly string[]) => some.some((one) => all.includes(one));
   const linked = linkedLeagueIds(channel);
   const runs = ({ runsClub, runsLeagueIds }: ClubPerson) => runsClub || isAmong(runsLeagueIds, linked);
   const isInLeague = ({ leagueIds }: ClubPerson) => isAmong(leagueIds, linked);
+  // A card can be listed before its player has an account.
+  const isListed = ({ cardIds }: ClubPerson, userId: string) => isAmong([userId, ...cardIds], listed);
   const playsIn = (divisionIds: readonly string[]) => (person: ClubPerson) => isAmong(person.divisionIds, divisionIds);
 
   const isEligible = ((): ((person: ClubPerson, userId: string) => boolean) => {
     if (writeMode === 'admins' || mode === 'admins') return runs;
     if (type === 'global' || mode === 'league') return isClubWide(channel) ? () => true : isInLeague;
     if (mode === 'players' || type === 'match') {
-      return (person, userId) => runs(person) || (named.has(userId) && (type === 'custom' || isInLeague(person)));
+      return (person, userId) =>
+        runs(person) || (isListed(person, userId) && (type === 'custom' || isInLeague(person)));
     }
     if (mode === 'divisions' || type === 'division') {
       const isThere = playsIn(divisionIdsOf(channel));
-      return (person, userId) =>
-        runs(person) || (isInLeague(person) && (isThere(person) || allowedUserIds.includes(userId)));
+      return (person, userId) => runs(person) || (isInLeague(person) && (isThere(person) || isListed(person, userId)));
     }
-    const isLimited = [allowedDivisionIds, allowedUserIds, allowedPlayerNames].some((list) => list.length > 0);
-    if (!isLimited) return isInLeague;
+    if ([allowedDivisionIds, listed, allowedPlayerNames].every((list) => list.length === 0)) return isInLeague;
     const isThere = playsIn(allowedDivisionIds);
-    return (person, userId) => runs(person) || isThere(person) || allowedUserIds.includes(userId);
+    return (person, userId) => runs(person) || isThere(person) || isListed(person, userId);
   })();
   return new Set([...people].filter(([userId, person]) => isEligible(person, userId)).map(([userId]) => userId));
 }

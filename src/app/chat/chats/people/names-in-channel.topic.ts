@@ -11,6 +11,7 @@ const audienceOf = (channel: ChatChannel | undefined): string =>
     ...[channel?.id, channel?.type, channel?.accessMode, channel?.writeMode, channel?.clubWideAccess],
     ...[channel?.leagueId, channel?.sharedLeagueIds, channel?.clubAccountId, channel?.sharedGroupId],
     ...[channel?.divisionId, channel?.allowedDivisionIds, channel?.allowedUserIds, channel?.participantUserIds],
+    channel?.allowedPlayerIds,
   ]);
 
 /** The names of people in the open channel: "João Silva (Joca)" if there is another João Silva. */

@@ -10,6 +10,8 @@ export interface ClubPerson {
   readonly runsLeagueIds: readonly string[];
   readonly runsClub: boolean;
   readonly divisionIds: readonly string[];
+  /** The player cards of the account. */
+  readonly cardIds: readonly string[];
 }
 
 /** The people of a club by account id. The server maintains one document per club. */
@@ -32,4 +34,5 @@ export const mapClubPerson = (stored: StoredFields): ClubPerson => ({
   runsLeagueIds: texts(stored['runsLeagueIds']),
   runsClub: flag(stored['runsClub'], false),
   divisionIds: texts(stored['divisionIds']),
+  cardIds: texts(stored['cardIds']),
 });
