@@ -234,7 +234,8 @@ test('finds an old message and scrolls to it', async ({ club, visitAs }) => {
   await channel(ana, 'Divisão 1').click();
   await expect(messages(ana)).toContainText('Ponto 99');
   await ana.getByRole('button', { name: 'Pesquisar nesta conversa' }).click();
-  await ana.getByRole('searchbox', { name: 'Pesquisar nesta conversa' }).fill('garrafa');
+  await expect(ana.getByRole('searchbox', { name: 'Pesquisar nesta conversa' })).toBeFocused();
+  await ana.keyboard.type('garrafa');
   await expect(messages(ana).getByText('Quem tem a garrafa azul?')).toBeInViewport({ ratio: 1 });
   await expect(ana.getByText('1/1')).toBeVisible();
   await expectAccessible(ana);
