@@ -434,6 +434,36 @@ test('refuses a new time if another admin has just changed the date, and accepts
   expect(await club.document(`matches/${coming}`)).toMatchObject(decided);
 });
 
+test('a court or door code that an admin gave up does not replace a newer one', async ({ club, visitAs }) => {
+  const path = `matches/${coming}`;
+  const change = async (fields: object) => club.write(path, { ...(await club.document(path)), ...fields });
+  const rita = await visitAs('rita', { path: matchPath(coming) });
+  await choose(rita, 'Inserir cód. porta');
+  await rita.getByRole('textbox', { name: 'Cód. porta' }).pressSequentially('1111');
+  await rita.getByRole('button', { name: 'Cancelar' }).click();
+  await choose(rita, 'Alterar data');
+  await rita.getByRole('button', { name: 'Campo 2' }).click();
+  await rita.getByRole('button', { name: 'Fechar' }).click();
+  await change({ entryCode: '2222', courtName: 'Campo 3' });
+  await expect(rita.getByText('Porta · 2222')).toBeVisible();
+
+  await choose(rita, 'Alterar data');
+  await rita.getByLabel('Hora de início').fill('21:00');
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(rita.getByText('Jogo guardado com sucesso.')).toBeVisible();
+  const kept = { scheduledStartTime: '21:00', entryCode: '2222', courtName: 'Campo 3' };
+  expect(await club.document(path)).toMatchObject(kept);
+
+  // While the dialog is open, its user is told first.
+  await expect(rita.getByRole('dialog')).toBeHidden();
+  await choose(rita, 'Alterar data');
+  await rita.getByRole('button', { name: 'Campo 2' }).click();
+  await change({ courtName: 'Campo 4' });
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(rita.getByText('Este jogo mudou entretanto.')).toBeVisible();
+  expect(await club.document(path)).toMatchObject({ courtName: 'Campo 4' });
+});
+
 test('shows the door code only to admins and to the players of the match', async ({ club, visitAs }) => {
   const substitution = {
     id: 's',

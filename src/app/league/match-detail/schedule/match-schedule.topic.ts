@@ -162,7 +162,8 @@ export function matchScheduleTopic() {
       },
       (latest, now) => {
         const found = fieldsOf(scheduleOf(latest));
-        if (form.isOvertaken('slot', found.slot)) refuseOvertaken(latest);
+        if (form.isOvertaken('slot', found.slot) || form.isOvertaken('courtName', found.courtName))
+          refuseOvertaken(latest);
         const moved = withEditedSchedule(latest, scheduleIn({ ...found, ...edited }), editor, now);
         checkMovedMatch(latest, moved, clock.now());
         type = announcementTypeFor(latest, moved);
@@ -241,7 +242,10 @@ export function matchScheduleTopic() {
     scheduleAnnouncementTypePreview,
     getScheduleAnnouncementPreviewMessage,
 
-    openEditMatchModalFromActions: () => editMatchModalOpen.set(true),
+    openEditMatchModalFromActions(): void {
+      if (form.isAnyOvertaken()) discard();
+      editMatchModalOpen.set(true);
+    },
     closeEditMatchModal(): void {
       if (form.value() === offered) discard();
       editMatchModalOpen.set(false);
@@ -255,7 +259,10 @@ export function matchScheduleTopic() {
       feedback.clearSaveFeedback();
       entryCodeModalOpen.set(true);
     },
-    closeEntryCodeModal: () => entryCodeModalOpen.set(false),
+    closeEntryCodeModal(): void {
+      typedEntryCode.set(undefined);
+      entryCodeModalOpen.set(false);
+    },
 
     edit,
     onScheduledDateInput: (event: Event) => edit({ date: typedValue(event) }),
