@@ -100,8 +100,11 @@ export function getEffectiveClubInviteStatus(
 export const inviteIdOfCode = (stored: StoredFields): string | undefined =>
   filledText(stored['clubInviteId']) ?? optionalText(stored['inviteId']);
 
-/** Returns "TVO-4K7Q2" for " tvo 4k7-q2". */
+/** Returns "TVO-4K7Q2" for " tvo 4k7-q2" and "Código: TVO-4K7Q2". */
 export function normalizeClubInviteShortCode(code: string): string {
-  const characters = code.toUpperCase().replace(/[^A-Z0-9]/g, '');
+  const characters = code
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .replace(/^.+(?=TVO.{5}$)/, '');
   return characters.length > 3 ? `${characters.slice(0, 3)}-${characters.slice(3)}` : characters;
 }

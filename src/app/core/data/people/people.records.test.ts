@@ -61,6 +61,7 @@ describe('clubs', () => {
 
   it.each([
     [' tvo 4k-7q2', 'TVO-4K7Q2'],
+    ['Código: TVO-4K7Q2.', 'TVO-4K7Q2'],
     ['tvo', 'TVO'],
     ['../x', 'X'],
   ])('read the typed invite code %j as %s', (typed, code) => {
