@@ -189,6 +189,10 @@ test('continues behind an emoji in the middle of a message', async ({ visitAs })
   await moveCursor(message, 3);
   await message.pressSequentially(' :) hoje');
   await expect(message).toHaveValue('Boa 🙂 hoje Ana');
+  await message.press('End');
+  await message.pressSequentially(' :Pedro :P ');
+  await expect(message).toHaveValue('Boa 🙂 hoje Ana :Pedro 😛 ');
+  await message.fill('Boa 🙂 hoje Ana');
   await moveCursor(message, 3);
   await page.getByRole('button', { name: 'Emojis' }).click();
   await page.getByRole('dialog', { name: 'Emojis' }).locator('.grid button').first().click();

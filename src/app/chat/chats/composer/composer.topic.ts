@@ -210,7 +210,8 @@ export function composerTopic(
     closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
     /** Stores the typed text in the draft. Returns it with emoji in place of shortcuts. */
     type(typed: string): string {
-      const text = applyEmojiShortcuts(typed);
+      // ":P" at the end may become ":Pedro".
+      const text = typed.replace(/^.*?(?=(:-?[DP])?$)/s, applyEmojiShortcuts);
       write(text);
       return text;
     },
