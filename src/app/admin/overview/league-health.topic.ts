@@ -48,14 +48,14 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
 
   /** Loads the seasons of all rated leagues. Never rejects: `problem` has the reason of a failure. */
   async function readLeagues(force = false): Promise<void> {
-    const ids = [...new Set(ratedLeagues().map(({ id }) => id))].filter((id) => id !== '');
-    try {
-      await Promise.all(
-        ids.map((id) => leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs, silent: true, force })),
-      );
-    } catch (error) {
-      console.warn('Não foi possível atualizar o resumo das ligas:', error);
-    }
+    const read = (id: string) =>
+      leagueData
+        .ensureActiveSeasonOverviewFresh(id, { maxAgeMs, silent: true, force })
+        .catch((error: unknown) => console.warn('Não foi possível atualizar o resumo das ligas:', error));
+    const openId = selectedLeague().id;
+    // On a slow connection, the other leagues would delay the open one.
+    await read(openId);
+    await Promise.all(ratedLeagues().map(({ id }) => id !== openId && read(id)));
   }
 
   /** Identifies the latest refresh. An earlier one, for another club, may still be running. */
