@@ -586,8 +586,18 @@ describe('the match page', () => {
     ['Ana', 'scheduled', 'Criar chat, Submeter resultado'],
     ['Ana', 'submitted', 'Criar chat, Aceitar resultado'],
     ['Ana', 'final', ''],
-    ['Rita', 'scheduled', 'Criar chat, Publicar jogo, Submeter resultado, Alterar data, Inserir cód. porta', coming],
-    ['Rita', 'scheduled', 'Criar chat, Submeter resultado, Alterar data, Inserir cód. porta', '2020-01-01'],
+    [
+      'Rita',
+      'scheduled',
+      'Criar chat, Publicar jogo, Submeter resultado, Escolher substituto, Alterar data, Inserir cód. porta',
+      coming,
+    ],
+    [
+      'Rita',
+      'scheduled',
+      'Criar chat, Submeter resultado, Escolher substituto, Alterar data, Inserir cód. porta',
+      '2020-01-01',
+    ],
     ['Rita', 'confirmed', 'Criar chat, Alterar data, Inserir cód. porta, Validar resultado', coming],
     ['Rita', 'final', 'Publicar jogo, Alterar data, Inserir cód. porta'],
   ])('offers %s these actions of a %s match: %s', async (who, status, offered, scheduledDate) => {

@@ -156,7 +156,10 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'substitute',
-        isOffered: canChooseSubstitute(this.scene.requests()),
+        // Admins can ask for a substitute in the chat, too.
+        isOffered:
+          canChooseSubstitute(this.scene.requests()) ||
+          (this.scene.isOpen() && this.scene.requests().scene.viewer?.rights.choosesPlayers === true),
         label: nextStepTexts[this.scene.language()].choose_substitute,
         run: this.chat.chooseSubstituteInChat,
       },

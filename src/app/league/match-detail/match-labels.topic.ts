@@ -114,12 +114,14 @@ export function matchLabelsTopic() {
   );
 
   function getSubstitutionCardSummary(substitution: MatchSubstitution): string {
-    const { status, origin, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
+    const { status, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
     const { substitutePlayerName: substitute } = substitution;
     const { replaces, needsSubstitute, askedForSubstitute, partnerMustAdd } = sentences();
     if (status === 'assigned' && substitute) return replaces(substitute, replaced);
-    // A player who was removed from the season has not asked for a substitute.
-    const why = (origin === 'season_withdrawal' ? needsSubstitute : askedForSubstitute)(replaced);
+    const hasAsked =
+      substitution.origin !== 'season_withdrawal' &&
+      substitution.requestedByUserId === substitution.replacedPlayerUserId;
+    const why = (hasAsked ? askedForSubstitute : needsSubstitute)(replaced);
     if (!partner || isPlayed()) return why;
     const { scene: known } = scene.requests();
     const isForAdmins = isChosenByAdmins(known, known.match && partnerOf(known.match, substitution.replacedPlayerId));

@@ -39,13 +39,13 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     return proposal ? proposalLabel(scene.language(), proposal) : '';
   }
 
-  function partnerChooses(): string {
+  function partnerChooses(absent?: string): string {
     const [shown, texts] = [match.activeMatch(), scene.texts()];
     const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
     const chooser = known?.match && isChosenByAdmins(known, partner) ? anAdmin(scene.language()) : partner?.name;
-    return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()));
+    return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()), absent);
   }
 
   const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn, isOver }) => isOwn && !isOver);
@@ -65,12 +65,12 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
   const isAgreed = () => match.requests()?.result?.approvers.length !== 0;
 
   /** Returns the lines of the question: first the time or result of the match, then the consequences of the step. */
-  function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
+  function linesOf(step: Step, absent?: string): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
     const { notAgreed } = matchQuestionTexts[scene.language()];
     switch (step) {
       case 'substitute':
-        return [slotLine(), partnerChooses()];
+        return [slotLine(), partnerChooses(absent)];
       case 'release':
         return [slotLine(), substituteLearns()];
       case 'absence':
@@ -86,11 +86,14 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     }
   }
 
-  /** Runs `act` after a confirmation, unless the user has opened another conversation in the meantime. */
-  return async (step: Step, confirm: string, act: () => unknown): Promise<void> => {
+  /**
+   * Runs `act` after a confirmation, unless the user has opened another conversation in the meantime. `absent` is the
+   * player for whom an admin asks for a substitute.
+   */
+  return async (step: Step, confirm: string, act: () => unknown, absent?: string): Promise<void> => {
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;
-    const [about, ...follows] = linesOf(step);
+    const [about, ...follows] = linesOf(step, absent);
     const message = [[match.playersLabel(), about], follows]
       .map((lines) => lines.filter(Boolean).join('\n'))
       .join('\n\n');

@@ -73,6 +73,17 @@ export function quickActionsTopic(
         disabled: isAsking,
         run: () => askFirst('substitute', texts.requestSubstitute, substitutes.handleMatchQuickRequestSubstitute),
       },
+      ...substitutes.replaceablePlayers().map((player) => {
+        const label = `${texts.requestSubstitute}: ${player.called}`;
+        return {
+          id: `substitute-${player.id}`,
+          icon: '⇄',
+          isOffered: true,
+          label,
+          disabled: isAsking,
+          run: () => askFirst('substitute', label, () => substitutes.requestSubstituteFor(player), player.name),
+        };
+      }),
       {
         id: 'absence',
         icon: '!',

@@ -8,17 +8,19 @@ import { WinnerMarkComponent } from '../../../shared/winner-mark.component';
 import { winnersLine } from '../../../shared/winners.texts';
 import type { ChatsTopic } from '../chats.topic';
 
+interface AnswerButton {
+  readonly label: string;
+  readonly disabled: boolean;
+  readonly run: () => unknown;
+}
+
 interface Answer {
   readonly winners?: string;
   readonly summary: string;
-  readonly button?: {
-    readonly label: string;
-    readonly disabled: boolean;
-    readonly run: () => unknown;
-    /** Undoes a step of the user. It is less prominent, to avoid accidental taps. */
-    readonly undoes?: boolean;
-  };
-  /** What the user has already done, or who has to act. */
+  readonly button?: AnswerButton;
+  /** Undoes a step. It is less prominent, to avoid accidental taps. */
+  readonly undo?: AnswerButton;
+  /** What the user has already done, or who has to act. Only shown without buttons. */
   readonly note?: string;
 }
 
@@ -33,16 +35,16 @@ interface Answer {
       }
       <span class="pill">{{ answer.summary }}</span>
       @if (answer.button; as button) {
-        <button
-          type="button"
-          class="button"
-          [class.quiet]="button.undoes"
-          [disabled]="button.disabled"
-          (click)="button.run()"
-        >
+        <button type="button" class="button" [disabled]="button.disabled" (click)="button.run()">
           {{ button.label }}
         </button>
-      } @else if (answer.note) {
+      }
+      @if (answer.undo; as undo) {
+        <button type="button" class="button quiet" [disabled]="undo.disabled" (click)="undo.run()">
+          {{ undo.label }}
+        </button>
+      }
+      @if (answer.note && !answer.button && !answer.undo) {
         <span class="pill plain">{{ answer.note }}</span>
       }
     }
@@ -122,16 +124,16 @@ export class RequestActionsComponent {
               disabled: schedule.isSettling() || match.isAwaited(),
               run: () => schedule.approveScheduleRequest(request),
             }
-          : request.canWithdraw && match.isInUse()
-            ? {
-                label: texts.withdrawRequest,
-                disabled: schedule.isSettling() || match.isAwaited(),
-                // Ask only if players have accepted, because a withdrawal loses their answers.
-                run: () =>
-                  request.approvals > 0 ? askFirst('withdrawal', texts.withdrawRequest, withdraw) : withdraw(),
-                undoes: true,
-              }
-            : undefined,
+          : undefined,
+      undo:
+        request.canWithdraw && match.isInUse()
+          ? {
+              label: texts.withdrawRequest,
+              disabled: schedule.isSettling() || match.isAwaited(),
+              // Ask only if players have accepted, because a withdrawal loses their answers.
+              run: () => (request.approvals > 0 ? askFirst('withdrawal', texts.withdrawRequest, withdraw) : withdraw()),
+            }
+          : undefined,
       note: request.hasApproved ? texts.changeAccepted : request.isOwn ? texts.changeOwn : undefined,
     };
   }
@@ -151,13 +153,12 @@ export class RequestActionsComponent {
       const release = () => substitutes.releaseSubstitute(request);
       return {
         summary,
-        button:
+        undo:
           request.canRelease && match.isInUse()
             ? {
                 label: texts.releaseSubstitute,
                 disabled: isBusyOrLoading,
                 run: () => askFirst('release', texts.releaseSubstitute, release),
-                undoes: true,
               }
             : undefined,
         note: texts.substituteAdded,
@@ -165,21 +166,21 @@ export class RequestActionsComponent {
     }
     return {
       summary: request.isPartner || request.isAsked ? texts.selectSubstitute : waiting,
-      button:
+      button: substitutes.canAddSubstituteToRequest(request)
+        ? {
+            label: isBusy ? texts.adding : texts.addSubstitute,
+            disabled: isBusy || match.isAwaited(),
+            run: () => substitutes.openSubstitutePicker(request),
+          }
+        : undefined,
+      undo:
         request.canWithdraw && match.isInUse()
           ? {
               label: texts.withdrawRequest,
               disabled: isBusyOrLoading,
               run: () => substitutes.withdrawRequest(request),
-              undoes: true,
             }
-          : substitutes.canAddSubstituteToRequest(request)
-            ? {
-                label: isBusy ? texts.adding : texts.addSubstitute,
-                disabled: isBusy || match.isAwaited(),
-                run: () => substitutes.openSubstitutePicker(request),
-              }
-            : undefined,
+          : undefined,
       note: request.isOwn ? undefined : isForAdmins ? texts.onlyAdmins : others,
     };
   }

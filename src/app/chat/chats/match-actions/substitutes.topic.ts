@@ -6,6 +6,7 @@ import { Refusal } from '../../../core/connection/refusal';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, LoadFailure } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import { calledTeams } from '../../../core/names/called-names.rules';
 import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
@@ -27,6 +28,7 @@ import {
   withSubstituteRequest,
 } from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService, type Telling } from '../../../domain/match-workflow/match-steps.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
@@ -42,6 +44,10 @@ import {
   type SubstituteCandidate,
 } from './substitute-candidates.rules';
 
+interface AbsentPlayer extends MatchPlayer {
+  readonly userId?: string;
+}
+
 export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
 
 /** A player asks for a substitute. The partner or an admin chooses one. */
@@ -54,6 +60,7 @@ export function substitutesTopic(
   const chat = inject(ChatService);
   const steps = inject(MatchStepsService);
   const memberships = inject(DivisionMembershipService);
+  const people = inject(MatchPeopleService);
   const divisions = inject(DivisionService);
   const questions = injectMatchQuestions();
   const readEngagements = injectClubEngagements();
@@ -107,10 +114,21 @@ export function substitutesTopic(
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
-  /** Whether the user can report an absence here. Players who manage matches as admins do that in the dashboard. */
-  const canShowAvailabilityActions = computed(
-    () => match.isParticipant() && !scene.matchRights().runsMatches && match.isFree(),
-  );
+  const ownPlayer = (): AbsentPlayer | undefined => {
+    const own = match.ownPlayer();
+    return own && { ...own, userId: scene.userId() };
+  };
+  const canShowAvailabilityActions = computed(() => match.isParticipant() && match.isFree());
+  const canRequestSubstitute = computed(() => canShowAvailabilityActions() && !hasOwnRequest());
+  /** The players for whom an admin can ask, because they may never open the app. */
+  const replaceablePlayers = computed((): readonly (AbsentPlayer & { readonly called: string })[] => {
+    const shown = activeMatch();
+    if (!shown || !scene.matchRights().choosesPlayers || !match.isInUse() || !match.isOpenToResult()) return [];
+    const ownId = canRequestSubstitute() ? match.ownPlayer()?.id : '';
+    return calledTeams([people.of(shown)])
+      .flat()
+      .filter(({ id }) => id && id !== ownId && !substitutionOf(shown, id));
+  });
 
   const accountOf = (playerId: string | undefined): string | undefined =>
     match.members().find((member) => personIdOf(member) === playerId)?.userId;
@@ -139,14 +157,14 @@ export function substitutesTopic(
   async function createSubstituteRequestForMatchChannel(
     channel: ChatChannel,
     shown: Match,
-    own: MatchPlayer,
+    absent: AbsentPlayer,
   ): Promise<MatchSubstitution | undefined> {
     const [telling, name, userId] = [{ language: language() }, match.userName(), scene.userId()];
-    const partner = partnerOf(shown, own.id);
+    const partner = partnerOf(shown, absent.id);
     const request = {
-      replacedPlayerId: own.id,
-      replacedPlayerName: withoutSubstituteMark(own.name),
-      replacedPlayerUserId: userId,
+      replacedPlayerId: absent.id,
+      replacedPlayerName: withoutSubstituteMark(absent.name),
+      replacedPlayerUserId: absent.userId,
       partnerPlayerName: partner?.name,
       partnerPlayerUserId: accountOf(partner?.id),
       requestedByName: name,
@@ -154,7 +172,7 @@ export function substitutesTopic(
       sourceChannelId: channel.id,
     };
     const stepIn = (changed: Match) => {
-      const substitution = substitutionOf(changed, own.id);
+      const substitution = substitutionOf(changed, absent.id);
       return substitution && asStep.substituteRequested(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
@@ -163,21 +181,27 @@ export function substitutesTopic(
       (stored) => [stepIn(stored) ?? []].flat(),
     );
     await reportToDivision(channel, changed, stepIn(changed), telling);
-    return substitutionOf(changed, own.id);
+    return substitutionOf(changed, absent.id);
   }
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
-    const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
-    if (!channel || !canShowAvailabilityActions() || requestingSubstitute.busy()) return;
-    if (!shown || !own) return notices.say(texts().noLinkedMatch);
+    const own = ownPlayer();
+    if (!canShowAvailabilityActions()) return;
+    if (!own) return notices.say(texts().noLinkedMatch);
     if (hasOwnRequest()) return notices.say(texts().hasOwnRequest);
+    await requestSubstituteFor(own);
+  }
+
+  async function requestSubstituteFor(absent: AbsentPlayer): Promise<void> {
+    const [channel, shown] = [matchChannel(), activeMatch()];
+    if (!channel || !shown || requestingSubstitute.busy()) return;
     await requestingSubstitute.run(async () => {
-      await createSubstituteRequestForMatchChannel(channel, shown, own);
+      await createSubstituteRequestForMatchChannel(channel, shown, absent);
     }, texts().requestFailed);
   }
 
   async function handleMatchQuickReportAbsence(): Promise<void> {
-    const [channel, shown, own] = [matchChannel(), activeMatch(), match.ownPlayer()];
+    const [channel, shown, own] = [matchChannel(), activeMatch(), ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
     // After a return to this chat, the last report may still be pending.
@@ -187,7 +211,7 @@ export function substitutesTopic(
     await reportingAbsence.run(() => report, texts().absenceFailed);
   }
 
-  async function tellAbsence(channel: ChatChannel, shown: Match, own: MatchPlayer): Promise<void> {
+  async function tellAbsence(channel: ChatChannel, shown: Match, own: AbsentPlayer): Promise<void> {
     const [isRequestNew, telling] = [!hasOwnRequest(), { language: language() }];
     // The report says that the request exists, so it comes second.
     const request = isRequestNew && (await createSubstituteRequestForMatchChannel(channel, shown, own));
@@ -349,8 +373,10 @@ export function substitutesTopic(
     requestingSubstitute: requestingSubstitute.busy,
     reportingAbsence: reportingAbsence.busy,
     canShowAvailabilityActions,
-    canRequestSubstitute: computed(() => canShowAvailabilityActions() && !hasOwnRequest()),
+    canRequestSubstitute,
     handleMatchQuickRequestSubstitute,
+    replaceablePlayers,
+    requestSubstituteFor,
     handleMatchQuickReportAbsence,
 
     substitutePickerRequest: substitutePickerRequest.asReadonly(),

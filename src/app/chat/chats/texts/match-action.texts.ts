@@ -15,8 +15,8 @@ const ptPT = {
 
   ask: {
     substitute: 'Pedir substituto?',
-    partnerChooses: (partner: string, division: string) =>
-      `${partner || 'O teu parceiro'} escolhe quem joga por ti. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
+    partnerChooses: (partner: string, division: string, absent = '') =>
+      `${absent ? `Podes escolher a seguir quem joga por ${absent}` : `${partner || 'O teu parceiro'} escolhe quem joga por ti`}. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
     absence: 'Comunicar ausência?',
     absenceIsReported: 'Os jogadores e os admins ficam a saber que não podes jogar.',
     result: 'Validar resultado?',
@@ -126,8 +126,8 @@ const enGB: typeof ptPT = {
 
   ask: {
     substitute: 'Request a substitute?',
-    partnerChooses: (partner, division) =>
-      `${partner || 'Your partner'} chooses who plays for you. Everyone in the “${division}” channel will be notified. The player who is replaced gets 0 points.`,
+    partnerChooses: (partner, division, absent) =>
+      `${absent ? `You can then choose who plays for ${absent}` : `${partner || 'Your partner'} chooses who plays for you`}. Everyone in the “${division}” channel will be notified. The player who is replaced gets 0 points.`,
     absence: 'Report your absence?',
     absenceIsReported: 'The players and admins will be notified that you can’t play.',
     result: 'Validate the result?',
@@ -236,8 +236,8 @@ const esES: typeof ptPT = {
 
   ask: {
     substitute: '¿Pedir suplente?',
-    partnerChooses: (partner, division) =>
-      `${partner || 'Tu compañero'} elige quién juega por ti. Se avisará a todo el canal “${division}”. Quien es sustituido se queda con 0 puntos.`,
+    partnerChooses: (partner, division, absent) =>
+      `${absent ? `A continuación puedes elegir quién juega por ${absent}` : `${partner || 'Tu compañero'} elige quién juega por ti`}. Se avisará a todo el canal “${division}”. Quien es sustituido se queda con 0 puntos.`,
     absence: '¿Comunicar ausencia?',
     absenceIsReported: 'Se avisará a los jugadores y a los admins de que no puedes jugar.',
     result: '¿Validar resultado?',

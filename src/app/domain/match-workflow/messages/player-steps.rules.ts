@@ -39,6 +39,8 @@ interface Told {
   /** The player whom the step is about. */
   readonly player: string;
   readonly substitute: string;
+  /** An admin has taken the step for the player. */
+  readonly isForAnother: boolean;
 }
 type Says = (told: Told) => WorkflowMessage;
 
@@ -102,11 +104,11 @@ const inMatch: Readonly<Record<ToldStep['happened'], Says | undefined>> = {
       ? say('reschedule_rejected', `📅 ${texts.requestClosedTitle}`, texts.hasResult)
       : say('announcement', `📅 ${texts.scheduleWithdrawnTitle}`, texts.scheduleWithdrawnBy(name)),
 
-  substitute_requested: ({ texts, player }) =>
+  substitute_requested: ({ texts, player, isForAnother }) =>
     say(
       'substitute_requested',
       `🙋 ${texts.substituteRequestTitle}`,
-      texts.substituteRequestedBy(player),
+      (isForAnother ? texts.substituteNeededFor : texts.substituteRequestedBy)(player),
       texts.partnerChooses,
       texts.substituteScoring,
     ),
@@ -145,12 +147,14 @@ function nameOf(match: Match | undefined, texts: WorkflowTexts): string {
 
 /** What the app says about some of these steps in the channel of the division. */
 const inDivision = {
-  substitute_requested({ texts, player, now, scene, step }) {
+  substitute_requested({ texts, player, now, scene, step, isForAnother }) {
     const partner = now && partnerOf(now, step.playerId);
     return say(
       'substitute_request_broadcast',
       `🙋 ${texts.substituteRequestTitle}`,
-      texts.substituteRequestedIn(player, nameOf(now, texts)),
+      isForAnother
+        ? `${texts.substituteNeededFor(player)}\n${texts.match(nameOf(now, texts))}`
+        : texts.substituteRequestedIn(player, nameOf(now, texts)),
       texts.namedPartnerAdds(partner && !isChosenByAdmins(scene, partner) ? partner.name : texts.anAdmin),
       texts.substituteRule,
     );
@@ -189,6 +193,7 @@ const saying =
       name,
       player: player || name,
       substitute: currentNameIn(scene, substituteId, substituteName),
+      isForAnother: !!sender && sender.senderUserId !== playerUserId,
     });
   };
 

@@ -367,7 +367,7 @@ describe('requests', () => {
 
   // Reporting an absence also creates a substitute request.
   it.each<[string, Partial<Match>, readonly StepMessage[], takenBackBy: string]>([
-    ['a substitute request without a substitute', { substitutions: [asked] }, [request], 'ana'],
+    ['a substitute request without a substitute', { substitutions: [asked] }, [request], 'ana,rita'],
     ['a substitute request with a substitute', { substitutions: [chosen] }, [request, choice], 'bruno,rita'],
     [
       'a substitute request after a submitted result',

@@ -21,7 +21,7 @@ export interface SubstituteRequest {
   /** The name of the absent player. */
   readonly requester: string;
   readonly requesterUserId?: string;
-  /** The request was not made by the absent player, but by an admin who removed them from the season or the club. */
+  /** The request was made by an admin, not by the absent player. */
   readonly isForAnother: boolean;
   /** The name of the partner, who chooses the substitute; "" if unknown. */
   readonly partner: string;
@@ -39,7 +39,7 @@ export interface SubstituteRequest {
   readonly isOver: boolean;
   /** As stored in the match: needed to withdraw the request or to undo the choice. */
   readonly substitution?: MatchSubstitution;
-  /** The viewer made the request, and can withdraw it to play after all. */
+  /** The viewer can withdraw the request, because the player plays after all. */
   readonly canWithdraw: boolean;
   /** The viewer can undo the choice of the substitute. */
   readonly canRelease: boolean;
@@ -142,7 +142,7 @@ function substituteRequest(scene: MatchScene, request: StepMessage): SubstituteR
     isAsked: canAssign && (isPartner || isForAdmins),
     isOver,
     substitution: stored,
-    canWithdraw: isOpen && isOwn && !isAssigned && stored?.origin !== 'season_withdrawal',
+    canWithdraw: isOpen && (isOwn || isAdmin) && !isAssigned && stored?.origin !== 'season_withdrawal',
     canRelease: isOpen && (isPartner || isAdmin) && !!assigned,
   };
 }
