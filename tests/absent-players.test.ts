@@ -1,12 +1,25 @@
 import type { Page } from '@playwright/test';
 
-import { expect, test, type Club } from './club';
-import { choose, chooseAndConfirm, division, matchPath, played, submit, typeSets } from './match-page';
+import { expect, expectAccessible, test, type Club } from './club';
+import {
+  chatPath,
+  choose,
+  chooseAndConfirm,
+  division,
+  matchPath,
+  played,
+  startChannel,
+  submit,
+  typeSets,
+} from './match-page';
 
 // Several browsers run at once, and each is slow on a busy machine.
 test.use({ actionTimeout: 30_000 });
 
 const question = (page: Page) => page.getByRole('alertdialog');
+
+const reviewOf = (page: Page) =>
+  page.locator('app-review-panel app-match-row', { hasText: 'Carla' }).getByRole('button', { name: 'Validar' });
 
 async function chooseSubstitute(page: Page, name: RegExp): Promise<void> {
   const picker = page.getByRole('dialog', { name: 'Adicionar substituto' });
@@ -54,4 +67,54 @@ test('gives no points to an absent player without an account, for whom an admin 
   // The match counts for Duarte, but not for Bruno.
   await expect(rita.getByRole('row', { name: /Bruno Sá 1 1 0 3/ })).toBeVisible();
   await expect(rita.getByRole('row', { name: /Duarte Luz 2 1 1 4/ })).toBeVisible();
+});
+
+test('asks who played before a result ends a request for a substitute', async ({ club, visitAs }) => {
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Comunicar ausência', 'Duarte Luz escolhe quem joga por ti');
+  const duarte = await visitAs('duarte', { path: matchPath(played) });
+  await choose(duarte, 'Submeter resultado');
+  await typeSets(duarte, '3-6', '4-6');
+  await submit(duarte);
+  await expect(question(duarte)).toContainText('Bruno Sá jogou?');
+  await question(duarte).getByRole('button', { name: 'Escolher substituto' }).click();
+  await duarte.getByRole('button', { name: 'Adicionar substituto' }).click();
+  await chooseSubstitute(duarte, /Gil Nunes/);
+  await duarte.getByRole('button', { name: 'Submeter resultado' }).click();
+  await expect(duarte.getByRole('textbox', { name: 'Set 1' }).last()).toHaveValue('6');
+  await submit(duarte);
+  await expect.poll(async () => (await club.document(`matches/${played}`))['status']).toBe('submitted');
+
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
+  await reviewOf(rita).click();
+  await expect(question(rita)).not.toContainText('Foi pedido um substituto');
+  await question(rita).getByRole('button', { name: 'Validar' }).click();
+  await rita.getByRole('tab', { name: 'Liga' }).click();
+  await expect(rita.getByRole('row', { name: /Bruno Sá 1 1 0 3/ })).toBeVisible();
+  await expect(rita.getByRole('row', { name: /Duarte Luz 2 1 1 4/ })).toBeVisible();
+});
+
+test('warns opponents and admins of a player who gets the points without a substitute', async ({ visitAs }) => {
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Duarte Luz escolhe quem joga por ti');
+  const [ana, carla] = (await Promise.all(['ana', 'carla'].map((uid) => visitAs(uid, { path: chatPath(played) })))) as [
+    Page,
+    Page,
+  ];
+  await ana.getByRole('button', { name: 'Submeter resultado' }).click();
+  await typeSets(ana, '3-6', '4-6');
+  await submit(ana);
+  await expect(question(ana)).toContainText('pede antes ao parceiro ou a um admin');
+  await expectAccessible(ana);
+  await question(ana).getByRole('button', { name: 'Enviar' }).click();
+  await carla.getByRole('button', { name: 'Concordar com resultado' }).click();
+  await expect(carla.getByText('Resultado confirmado', { exact: true })).toBeVisible();
+
+  // Without the open request, a result that a player has accepted takes a single tap.
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
+  await reviewOf(rita).click();
+  await expect(question(rita)).toContainText('Sem substituto, Bruno Sá pontua neste jogo.');
+  await question(rita).getByRole('button', { name: 'Cancelar' }).click();
 });

@@ -27,7 +27,7 @@ export async function startChannel(page: Page): Promise<void> {
 
 export async function chooseInChat(page: Page, action: string): Promise<void> {
   await page.getByRole('button', { name: 'Ações do jogo' }).click();
-  await page.getByRole('menuitem', { name: action }).click();
+  await page.getByRole('menuitem', { name: action, exact: true }).click();
 }
 
 /** Chooses an action that notifies others, expects a question with this text and confirms it. */

@@ -15,6 +15,7 @@ import { getLeagueIdFromDivisionId } from '../core/names/competition-id.rules';
 import {
   getMatchPlayerDisplayNames,
   peopleOnCourt,
+  substitutionOf,
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
 import type { MatchPlayer } from '../core/names/match-seats.rules';
@@ -23,6 +24,7 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { clock } from '../core/tools/clock';
 import { isCalendarDate } from '../core/tools/calendar.rules';
 import { getMatchChannelId } from '../domain/chat/channels/channel.rules';
+import { nextStepTexts } from '../domain/match-workflow/requests/next-step.rules';
 import { submissionAmong } from '../domain/match-workflow/requests/result-request.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
@@ -58,8 +60,7 @@ export function injectMatchQuestions() {
   const readEngagements = injectClubEngagements();
   const agreed = new Set<string>();
 
-  async function isSure(question: Question): Promise<boolean> {
-    const key = `${question.heading} ${question.message}`;
+  async function isSure(question: Question, key = `${question.heading} ${question.message}`): Promise<boolean> {
     if (!agreed.has(key) && (await dialogs.confirm(question))) agreed.add(key);
     return agreed.has(key);
   }
@@ -145,6 +146,13 @@ export function injectMatchQuestions() {
     return later.filter(isByPlayer).at(-1);
   }
 
+  /** The players who get the points although a substitute was requested for them. Undefined if there are none. */
+  function absenceIn(match: Match, language: AppLanguage) {
+    const absent = peopleOnCourt(match).filter(({ id }) => substitutionOf(match, id)?.status === 'requested');
+    const names = new Intl.ListFormat(language).format(absent.map(({ name }) => withoutSubstituteMark(name)));
+    return names ? { names, count: absent.length, key: `${match.id} ${names}` } : undefined;
+  }
+
   return {
     /**
      * Stores a moved match. If its court is taken or its players have another match, the user has to confirm first. Two
@@ -195,11 +203,26 @@ export function injectMatchQuestions() {
       });
     },
 
-    /** If the match is planned for a later day, the user has to confirm. Returns false if the user cancels. */
-    async mayHaveResult(match: Match, language: AppLanguage): Promise<boolean> {
+    /**
+     * If the match is planned for a later day, or a player still needs a substitute, the user has to confirm. Users who
+     * can choose the substitute pass `choose`. Returns false if the user cancels or chooses.
+     */
+    async mayHaveResult(match: Match, language: AppLanguage, choose?: () => void): Promise<boolean> {
       const { scheduledDate: day } = match;
-      if (!day || !isCalendarDate(day) || day <= clock.today()) return true;
       const texts = matchQuestionTexts[language];
+      const absence = absenceIn(match, language);
+      if (absence) {
+        const { names, count, key } = absence;
+        const question = {
+          heading: texts.hasPlayed(names, count),
+          message: [texts.isNotReplaced(names, count), ...(choose ? [] : [texts.othersChoose])].join('\n\n'),
+          confirm: choose ? texts.yes : texts.send,
+          cancel: choose ? nextStepTexts[language].choose_substitute : texts.cancel,
+          instead: choose,
+        };
+        if (!(await isSure(question, key))) return false;
+      }
+      if (!day || !isCalendarDate(day) || day <= clock.today()) return true;
       return isSure({
         heading: texts.isOfThisMatch,
         message: texts.playedOn(slotLabelOf(match, language, open)),
@@ -210,19 +233,24 @@ export function injectMatchQuestions() {
 
     /**
      * Asks before a result becomes final: `question`, if there is one, and whether the admin has seen what a player has
-     * written about the result. Returns false if the user cancels.
+     * written about the result, and who has no substitute. Returns false if the user cancels.
      */
     async mayBeFinal(match: Match, language: AppLanguage, question?: Question): Promise<boolean> {
-      const objection = await readObjection(match);
-      if (!objection) return !question || isSure(question);
       const texts = matchQuestionTexts[language];
-      const quote = texts.hasWritten(speakerOf(objection), getChatMessagePreview(objection));
+      const [objection, absence] = [await readObjection(match), absenceIn(match, language)];
+      const warnings = [
+        objection && texts.hasWritten(speakerOf(objection), getChatMessagePreview(objection)),
+        absence &&
+          !agreed.has(absence.key) &&
+          `${texts.isNotReplaced(absence.names, absence.count)} ${texts.rejectFirst}`,
+      ].filter(Boolean);
+      if (warnings.length === 0) return !question || isSure(question);
       return isSure({
         heading: texts.isResultRight,
         confirm: texts.makeFinal,
         cancel: texts.cancel,
         ...question,
-        message: [quote, question?.message ?? texts.finalStays].join('\n\n'),
+        message: [...warnings, question?.message ?? texts.finalStays].join('\n\n'),
       });
     },
   };

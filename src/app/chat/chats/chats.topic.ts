@@ -48,9 +48,9 @@ export function chatsTopic() {
   const friendly = friendlyMatchesTopic(scene, selection, conversation, composer, layers);
   const match = channelMatchTopic(scene, selection);
   const notifications = notificationLevelTopic(scene, selection, layers, match);
-  const result = resultAgreementTopic(scene, selection, match, notices);
-  const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);
+  const result = resultAgreementTopic(scene, selection, match, notices, substitutes);
+  const schedule = dateProposalTopic(scene, selection, match, notices);
   const askFirst = askedFirstTopic(scene, match, notices);
   const archiving = archivingTopic(scene, match, notices);
   const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving, askFirst);

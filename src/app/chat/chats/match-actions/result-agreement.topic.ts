@@ -17,6 +17,7 @@ import type { ChatSceneTopic } from '../chat-scene.topic';
 import { readSets, type TypedSet } from './match-input.rules';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
+import type { SubstitutesTopic } from './substitutes.topic';
 
 /** What is stored when an admin validates a result. It depends on the status of the match. */
 const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = { submitted: 'validate', confirmed: 'close' };
@@ -29,6 +30,7 @@ export function resultAgreementTopic(
   selection: ChannelSelectionTopic,
   match: ChannelMatchTopic,
   notices: ChatNoticesTopic,
+  substitutes: SubstitutesTopic,
 ) {
   const steps = inject(MatchStepsService);
   const sentResults = inject(SentResultsService);
@@ -85,7 +87,9 @@ export function resultAgreementTopic(
     }
     const name = match.userName();
     const isSent = await submitting.run(async () => {
-      if (!(await questions.mayHaveResult(shown, language()))) return false;
+      const request = match.requests()?.substitutes.find(substitutes.canAddSubstituteToRequest);
+      const choose = request && (() => void substitutes.openSubstitutePicker(request));
+      if (!(await questions.mayHaveResult(shown, language(), choose))) return false;
       const by = { name, userId: scene.userId() };
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       return true;

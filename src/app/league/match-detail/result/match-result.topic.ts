@@ -7,6 +7,7 @@ import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { canChooseSubstitute } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
 import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -123,6 +124,12 @@ export function matchResultTopic() {
     }
   }
 
+  /** The typed result is kept, also for the result dialog of the chat. */
+  function chooseSubstituteFirst(): void {
+    resultModalOpen.set(false);
+    void chat.chooseSubstituteInChat();
+  }
+
   /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const [shown, checked] = [match(), checkedScore()];
@@ -132,7 +139,8 @@ export function matchResultTopic() {
       feedback.fail(checked.refusal.wordsIn(language()));
       return false;
     }
-    if (isTyped && !(await questions.mayHaveResult(shown, language()))) return false;
+    const choose = canChooseSubstitute(scene.requests()) ? chooseSubstituteFirst : undefined;
+    if (isTyped && !(await questions.mayHaveResult(shown, language(), choose))) return false;
 
     let isDone = false;
     await feedback.run(async () => {
