@@ -203,6 +203,19 @@ test('closes a season with matches that were not played, and asks for none of th
   await expect(carla.getByText('Sem notificações por ler')).toBeVisible();
 });
 
+test('names the last match that keeps a season open, and leads to it from another league', async ({
+  club,
+  visitAs,
+}) => {
+  await club.write(`matches/${coming}`, { ...(await club.document(`matches/${coming}`)), scheduledDate: dateIn(14) });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
+  await olga.locator('app-league-row').getByRole('button', { name: 'Liga Noturna' }).click();
+  await olga.getByRole('link', { name: /^Ana . Duarte vs Bruno . Carla · .+\d/ }).click();
+  await expect(olga.getByRole('heading', { name: 'Jornada 3', exact: true })).toBeVisible();
+  await expect(olga).toHaveURL(new RegExp(matchPath(coming)));
+});
+
 test('leaves no gap in any league when a player is disabled and deleted', async ({ club, visitAs }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click();

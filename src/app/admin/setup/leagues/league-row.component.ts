@@ -1,7 +1,12 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
+import { calledPairs } from '../../../core/names/called-names.rules';
+import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import { showsLastVisit } from '../../../core/start/last-visit';
+import { dayLabelOf } from '../../../domain/matches/match-words.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
@@ -11,7 +16,7 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 
 @Component({
   selector: 'app-league-row',
-  imports: [PhrasePipe, LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
+  imports: [RouterLink, PhrasePipe, LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',
@@ -40,6 +45,7 @@ export class LeagueRowComponent {
   readonly deletionWanted = output();
   readonly resetWanted = output();
 
+  private readonly language = inject(AppLanguageService).language;
   /** While true, the season can't be closed, because the cached rules and standings may be stale. */
   protected readonly showsLastVisit = showsLastVisit;
   /** Without the club's logo, which would hide the colour that an admin has chosen for the league. */
@@ -52,5 +58,13 @@ export class LeagueRowComponent {
     const { seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } = this.item();
     const isRunning = !seasonClosed && progressCompleted === progressTotal;
     return isRunning && this.counted() && !this.whyNotLoaded() && !canCloseSeason ? seasonActionHint : '';
+  });
+  /** No list of the dashboard shows a coming match. */
+  protected readonly awaitedMatch = computed(() => {
+    const match = this.unfinished() && this.item().lastAwaited;
+    if (!match) return undefined;
+    const day = match.scheduledDate && dayLabelOf(match.scheduledDate, this.language());
+    const label = [calledPairs(onCourtLabel(match)), day].filter(Boolean).join(' · ');
+    return { label, path: ['/app/league/division', match.divisionId, 'match', match.id] };
   });
 }

@@ -6,6 +6,7 @@ import type { League, LeagueSetupStatus } from '../../../core/data/leagues/leagu
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
 import { unplayedMatches } from '../../../domain/matches/match-attention.rules';
+import { matchDue } from '../../../domain/matches/match-time.rules';
 import type { Phrase } from '../../../i18n/static-ui/phrase-values';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 
@@ -39,6 +40,8 @@ export interface SetupLeagueListItem {
   readonly unfinishedMatchCount: number;
   /** The matches that were not played. They don't keep the season open, and count for no player. */
   readonly unplayed: readonly Match[];
+  /** The last match that still needs a result before the season can be closed. */
+  readonly lastAwaited?: Match;
   readonly canCloseSeason: boolean;
   readonly seasonClosed: boolean;
   readonly seasonActionLabel: FixedText;
@@ -102,12 +105,15 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
   const matchCount = matches.length;
   const unfinishedMatchCount = matches.filter(({ status }) => status !== 'final').length;
   const unplayed = unplayedMatches(matches, facts.now);
-  const awaitedCount = unfinishedMatchCount - unplayed.length;
+  const dueOf = (match: Match) => matchDue(match)?.getTime() ?? 0;
+  const awaited = matches
+    .filter((match) => match.status !== 'final' && !unplayed.includes(match))
+    .sort((a, b) => dueOf(a) - dueOf(b));
   const playerCount =
     facts.poolCount + divisions.reduce((sum, { members }) => sum + members.filter(takesPlace).length, 0);
 
   const seasonClosed = facts.recentlyClosed || (!activeSeason && facts.hasClosedSeasons);
-  const canCloseSeason = !!activeSeason && matchCount > 0 && awaitedCount === 0 && !seasonClosed;
+  const canCloseSeason = !!activeSeason && matchCount > 0 && awaited.length === 0 && !seasonClosed;
   const phase = seasonClosed
     ? 'closed'
     : getSeasonPhase({ seasonStatus: activeSeason?.status, rosterLocked, matchCount });
@@ -128,11 +134,12 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
     matchCount,
     unfinishedMatchCount,
     unplayed,
+    lastAwaited: awaited.at(-1),
     canCloseSeason,
     seasonClosed,
     seasonActionLabel: seasonClosed ? 'Iniciar nova Época' : 'Fechar Época',
     seasonActionHint: !canCloseSeason
-      ? ['{0} jogo(s) por finalizar.', awaitedCount]
+      ? ['{0} jogo(s) por finalizar.', awaited.length]
       : unplayed.length > 0
         ? ['{0} jogo(s) sem resultado.', unplayed.length]
         : 'Todos os jogos estão finalizados.',
