@@ -6,7 +6,8 @@ const ptPT = {
   structureOpen: 'Confirma a estrutura da liga antes de continuar.',
   courtsMissing: 'Adiciona pelo menos um campo disponível.',
   playersMissing: 'Importa pelo menos um jogador válido.',
-  tooManyBody: 'Para escolheres outra pessoa, cancela e escreve “suplente” no estado dela, na lista de jogadores.',
+  tooManyBody:
+    'Para escolheres outra pessoa, cancela e escreve “suplente” no estado dela ou, numa lista sem essa coluna, “(suplente)” a seguir ao nome completo.',
   oddNames: 'Estas linhas são nomes de jogadores?',
   goOn: 'Sim, continuar',
   correct: 'Não, corrigir',
@@ -23,7 +24,8 @@ const enGB: typeof ptPT = {
   structureOpen: 'Check the structure of the league before you go on.',
   courtsMissing: 'Add at least one available court.',
   playersMissing: 'Import at least one valid player.',
-  tooManyBody: 'To choose another player, cancel and write “substitute” as their status in the list of players.',
+  tooManyBody:
+    'To choose another player, cancel and write “substitute” as their status or, in a list without this column, “(substitute)” after their full name.',
   oddNames: 'Are these lines names of players?',
   goOn: 'Yes, continue',
   correct: 'No, correct them',
@@ -40,7 +42,8 @@ const esES: typeof ptPT = {
   structureOpen: 'Confirma la estructura de la liga antes de continuar.',
   courtsMissing: 'Añade al menos una pista disponible.',
   playersMissing: 'Importa al menos un jugador válido.',
-  tooManyBody: 'Para elegir a otra persona, cancela y escribe “suplente” en su estado, en la lista de jugadores.',
+  tooManyBody:
+    'Para elegir a otra persona, cancela y escribe “suplente” en su estado o, en una lista sin esa columna, “(suplente)” después del nombre completo.',
   oddNames: '¿Estas líneas son nombres de jugadores?',
   goOn: 'Sí, continuar',
   correct: 'No, corregir',
