@@ -103,7 +103,7 @@ describe('what is stored in a match channel', () => {
   it('publishes a coming match by its slot, and a played one by its result', () => {
     const where = { leagueName: 'Liga de Verão', place: 'Divisão 1 · Jornada 2' };
     expect(workflow.matchPublicationText('es-ES', 'upcoming', match, where)).toBe(
-      '📅 Próximo partido\nLiga de Verão\n2025-05-02 · 19:00 · Pista 1\nDivisão 1 · Jornada 2\n' +
+      '📅 Próximo partido\nLiga de Verão\nvie, 02 may · 19:00 · Pista 1\nDivisão 1 · Jornada 2\n' +
         'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz',
     );
     expect(

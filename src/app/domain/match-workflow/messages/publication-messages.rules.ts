@@ -2,7 +2,8 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { translateCourtLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { onCourtLabel } from '../../../core/names/match-player-name.rules';
-import { scoreLabel, slotLabel } from './message-parts.rules';
+import { currentSlotLabel } from './current-slot.rules';
+import { scoreLabel } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 
 /** The text that publishes a match or its result. `place` names the division and the round as the page shows them. */
@@ -23,6 +24,6 @@ export function matchPublicationText(
           texts.result(scoreLabel(match.score)),
           [place, translateCourtLabel(match.courtName, language)].filter(Boolean).join(' · '),
         ]
-      : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, onCourtLabel(match)];
+      : [`📅 ${texts.upcomingMatch}`, league, currentSlotLabel(language, match), place, onCourtLabel(match)];
   return lines.join('\n');
 }
