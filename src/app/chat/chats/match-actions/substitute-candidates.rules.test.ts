@@ -73,9 +73,11 @@ describe('the channel of a match with a substitute', () => {
     expect(withSubstitute({ ...channel, ...changes }, gil, undefined)).toEqual(changes);
   });
 
-  it('replaces the placeholder of a player who has left', () => {
-    const channel = aChatChannel({ participantNames: ['Ana', 'Sub 1'] });
-    expect(withSubstitute(channel, gil, 'Sub 1').participantNames).toEqual(['Ana', 'Gil']);
+  it('replaces the placeholder of one player who has left', () => {
+    const channel = aChatChannel({ participantNames: ['Ana', 'Sub', 'Sub'] });
+    const changes = withSubstitute(channel, gil, 'Sub');
+    expect(changes.participantNames).toEqual(['Ana', 'Gil', 'Sub']);
+    expect(withSubstitute({ ...channel, ...changes }, gil, 'Sub').participantNames).toBeUndefined();
   });
 
   it('names the substitute who was chosen first if two were chosen at once', () => {

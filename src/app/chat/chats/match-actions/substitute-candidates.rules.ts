@@ -80,12 +80,15 @@ export function withSubstitute(
 ): Partial<ChatChannel> {
   const names = new Set([...allowedPlayerNames, substitute.name]);
   const userIds = new Set([...allowedUserIds, substitute.userId].filter(Boolean));
-  const isPlaceholder = (name: string) => !!placeholder && foldText(name) === foldText(placeholder);
+  // The placeholders of two players can be equal.
+  const place = participantNames.includes(substitute.name)
+    ? -1
+    : participantNames.findIndex((name) => !!placeholder && foldText(name) === foldText(placeholder));
   return {
     allowedUserIds: [...userIds],
     allowedPlayerNames: [...names],
-    ...(participantNames.some(isPlaceholder) && {
-      participantNames: participantNames.map((name) => (isPlaceholder(name) ? substitute.name : name)),
+    ...(place >= 0 && {
+      participantNames: participantNames.map((name, index) => (index === place ? substitute.name : name)),
     }),
   };
 }
