@@ -626,6 +626,18 @@ describe('the match page', () => {
     expect([...page.publication.selectedPublicationChannelIds()]).toEqual([divisionId]);
   });
 
+  it('says why a match can’t be published if it gets a result while the admin is choosing chats', async () => {
+    const channel = aChatChannel({ divisionId: planned.divisionId, type: 'division', matchPublicationsEnabled: true });
+    const { page } = await open({ who: 'Rita', match: { scheduledDate: coming }, channels: [channel] });
+    page.publication.openPublicationModalFromActions();
+    const { workflowMeta } = submitted;
+    const changed = { ...planned, ...submitted, workflowMeta: { ...workflowMeta, submittedByName: 'Bruno' } };
+    TestBed.inject(MatchService).setSeasonMatches(planned.seasonId, [changed]);
+    await page.publication.publishMatchFromDetails();
+    expect(page.publication.publicationModalOpen()).toBe(false);
+    expect(toast).toHaveBeenCalledExactlyOnceWith('Bruno já submeteu um resultado para este jogo.');
+  });
+
   it('shows a message without a place on the page as a toast', async () => {
     const { page, view, fixture } = await open({ who: 'Rita', match: { scheduledDate: coming } });
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();

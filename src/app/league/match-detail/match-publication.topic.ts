@@ -5,6 +5,7 @@ import { clock } from '../../core/tools/clock';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
+import { matchRefusals } from '../../domain/matches/match-refusal.texts';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchDue } from '../../domain/matches/match-time.rules';
 import { MatchFeedback } from './match-feedback.topic';
@@ -53,7 +54,11 @@ export function matchPublicationTopic() {
 
     async publishMatchFromDetails(): Promise<void> {
       const [match, league, selected, published] = [scene.match(), scene.selectedLeague(), choice.chosen(), kind()];
-      if (!match || !league || selected.size === 0 || !published) return;
+      if (!match || !league || selected.size === 0) return;
+      if (!published) {
+        publicationModalOpen.set(false);
+        return feedback.fail(matchRefusals[scene.language()].movedOn(match));
+      }
       const where = { leagueName: league.name, place: labels.placeLabel() };
       const text = matchPublicationText(scene.language(), published, people.withNamesOfNow(match), where);
       await publishing.run(async () => {
