@@ -131,6 +131,9 @@ describe('slots for a match', () => {
     const never = { hoursOn: () => [free('08:00', '09:00')], courtName: 'Campo 2' };
     expect(suggest(never)).toEqual(['05-12 19:00 20:30 Campo 2 warning', '05-14 19:00 20:30 Campo 1 warning']);
     expect(suggest({ ...never, preferredDays: [2] })[1]).toBe('05-19 19:00 20:30 Campo 1 warning');
+    const both = { scheduledDate: '2026-05-14', scheduledStartTime: '19:00', scheduledEndTime: '20:30' };
+    const taken = engagementsOf([aMatch({ ...others, ...both, courtName: 'Campo 1' })]);
+    expect(suggest({ ...never, taken, courts: [court(1), court(2)] })[1]).toBe('05-14 19:00 20:30 Campo 2 warning');
   });
 
   it('are grouped by time, with the earliest one recommended', () => {

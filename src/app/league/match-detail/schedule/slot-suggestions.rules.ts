@@ -60,7 +60,9 @@ export function buildSuggestedScheduleOptions(wanted: SlotSearch): SuggestedSche
   const suitable = candidateDates(search)
     .flatMap((date) => optionsOn(date, search))
     .filter(isFree);
-  const options = suitable.length > 0 ? suitable : fallbackOptions(search).filter(isFree);
+  const onFirstFreeCourt = (option: SuggestedScheduleOption) =>
+    [option, ...search.courts.map(({ name }) => ({ ...option, courtName: name }))].find(isFree) ?? [];
+  const options = suitable.length > 0 ? suitable : fallbackOptions(search).flatMap(onFirstFreeCourt);
   const bySlot = new Map<string, SuggestedScheduleOption>();
   for (const option of options) {
     const slot = [option.date, option.startTime, option.endTime, option.courtName].join('|');
