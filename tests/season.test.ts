@@ -1,7 +1,17 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
-import { chatPath, choose, chooseAndConfirm, coming, matchPath, startChannel, submit, typeSets } from './match-page';
+import {
+  chatPath,
+  choose,
+  chooseAndConfirm,
+  coming,
+  matchPath,
+  played,
+  startChannel,
+  submit,
+  typeSets,
+} from './match-page';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -176,6 +186,14 @@ test('closes a season with matches that were not played, and asks for none of th
   await expect(row).toContainText('1 jogo por finalizar.');
   await expect(close).toBeDisabled();
   await change('submitted', { status: 'final' });
+  const rejected = {
+    status: 'conflict',
+    score: [
+      { teamA: 6, teamB: 4 },
+      { teamA: 6, teamB: 3 },
+    ],
+  };
+  await club.write(`matches/${played}`, { ...(await club.document(`matches/${played}`)), ...rejected });
   await close.click();
   await expect(dialog(olga)).toContainText('Estes 3 jogos ficaram sem resultado e não contam para ninguém:');
   await expect(dialog(olga)).toContainText(/Divisão 1 · Jornada 3\s*Ana \/ Duarte vs Bruno \/ Carla/);
@@ -191,6 +209,10 @@ test('closes a season with matches that were not played, and asks for none of th
   send();
   await expect(ana.getByText('A época deste jogo já foi encerrada.')).toBeVisible();
   expect(await club.document(`matches/${coming}`)).toMatchObject({ status: 'scheduled' });
+
+  const rita = await visitAs('rita', { path: matchPath(played) });
+  await expect(rita.getByText('Sem resultado')).toBeVisible();
+  await expect(rita.getByRole('button', { name: 'Validar resultado' })).toHaveCount(0);
 
   const carla = await visitAs('carla', { path: matchPath(coming) });
   await expect(carla.getByText('Sem resultado')).toBeVisible();

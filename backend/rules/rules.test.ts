@@ -719,10 +719,19 @@ describe('matches', () => {
     expect(await agrees('eva')).toBe(false);
   });
 
-  it('stay without a result if their season closes, unless an admin corrects them', async () => {
-    prepare(`seasons/${season}`, { status: 'closed' });
-    expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(admins);
-  });
+  it.each(['scheduled', 'conflict'])(
+    'stay without a result if they are %s when their season closes',
+    async (status) => {
+      prepare(`matches/${waiting}`, { status });
+      const decision = merge(`matches/${waiting}`, { status: 'final', score: [{ teamA: 6, teamB: 4 }] });
+      expect(await whoMay(decision)).toBe(admins);
+      prepare(`seasons/${season}`, { status: 'closed' });
+      for (const change of [decision, merge(`matches/${waiting}`, submission(me))])
+        expect(await whoMay(change)).toBe('');
+      prepare(`matches/${waiting}`, { status: 'final' });
+      expect(await whoMay(match(waiting, { score: [{ teamA: 6, teamB: 3 }] }))).toBe(admins);
+    },
+  );
 
   it('give no access to a person with the name of a player', async () => {
     prepare(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });

@@ -79,7 +79,9 @@ export function matchSceneTopic() {
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
   const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
-  const canConfirmResult = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
+  /** The season was closed without a result for this match. */
+  const isUnplayed = computed(() => isWithoutResult() && isSeasonOver());
+  const canConfirmResult = computed(() => canManageResults() && hasStatus('submitted', 'conflict') && !isUnplayed());
   const canFinalizeResult = computed(() => canManageResults() && hasStatus('confirmed'));
 
   return {
@@ -110,8 +112,7 @@ export function matchSceneTopic() {
     canEditScoreInputs: canShowManualSave,
     /** Whether a result can be entered. False once one is submitted: it can be confirmed, but not overwritten. */
     isOpen,
-    /** The season was closed without a result for this match. */
-    isUnplayed: computed(() => isWithoutResult() && isSeasonOver()),
+    isUnplayed,
     isOut,
     canSubmitResult: computed(() => canShowManualSave() && isOpen()),
     canConfirmResult,
