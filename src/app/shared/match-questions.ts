@@ -18,7 +18,7 @@ import {
   substitutionOf,
   withoutSubstituteMark,
 } from '../core/names/match-player-name.rules';
-import type { MatchPlayer } from '../core/names/match-seats.rules';
+import { playersOf, type MatchPlayer } from '../core/names/match-seats.rules';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { clock } from '../core/tools/clock';
@@ -28,6 +28,7 @@ import { nextStepTexts } from '../domain/match-workflow/requests/next-step.rules
 import { submissionAmong } from '../domain/match-workflow/requests/result-request.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
+import { isPlaceTaken } from '../domain/matches/match-players.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogsService, type Question } from './dialogs.service';
 import { matchQuestionTexts } from './match-questions.texts';
@@ -148,8 +149,11 @@ export function injectMatchQuestions() {
 
   /** The players who get the points although a substitute was requested for them. Undefined if there are none. */
   function absenceIn(match: Match, language: AppLanguage) {
-    const absent = peopleOnCourt(match).filter(({ id }) => substitutionOf(match, id)?.status === 'requested');
-    const names = new Intl.ListFormat(language).format(absent.map(({ name }) => withoutSubstituteMark(name)));
+    const absent = playersOf(match).filter(({ id }) => {
+      const request = substitutionOf(match, id);
+      return request && !isPlaceTaken(request);
+    });
+    const names = new Intl.ListFormat(language).format(absent.map(({ name }) => name));
     return names ? { names, count: absent.length, key: `${match.id} ${names}` } : undefined;
   }
 
