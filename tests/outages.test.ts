@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { dateIn, expect, dropResponse, test, type Club, type Visits } from './club';
-import { choose, matchPath, played, submit, typeSets } from './match-page';
+import { choose, coming, matchPath, played, submit, typeSets } from './match-page';
 
 /** A form or action that stores something on the backend. */
 interface Action {
@@ -77,6 +77,20 @@ const actions: Readonly<Record<string, Action>> = {
     expectSuccess: (page) => page.waitForURL('**/app/chats?channelId=*&messageId=*'),
     stored: async (club) => (await club.collection('friendlyMatches')).map(({ data }) => data['creatorUserId']),
     expected: ['bruno'],
+  },
+  'an announcement of a match': {
+    who: 'olga',
+    path: matchPath(coming),
+    call: 'commit',
+    address: '**/documents:commit*',
+    open: (page) => choose(page, 'Publicar'),
+    send: (page) => press(layer(page), 'Publicar'),
+    expectInputKept: (page) => expect(layer(page).getByRole('checkbox', { checked: true })).toHaveCount(1),
+    error: (page) => page.locator('.toast-line', { hasNotText: 'Jogo publicado' }).last(),
+    expectSuccess: (page) => expect(page.getByText('Jogo publicado nos canais selecionados.')).toBeVisible(),
+    stored: async (club) =>
+      (await club.collection('messages')).filter(({ data }) => data['matchPublicationKind'] === 'upcoming').length,
+    expected: 1,
   },
   'a request to join a club': {
     who: 'nuno',

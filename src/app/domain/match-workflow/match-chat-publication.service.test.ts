@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match } from '../../core/data/matches/match.record';
 import { MatchService } from '../matches/match.service';
 import { ChatService } from '../chat/chat.service';
 import { MatchChatPublicationService } from './match-chat-publication.service';
@@ -20,10 +21,10 @@ const channels = [
 
 describe('publishing a match', () => {
   const match = aMatch();
-  const publish = (...channelIds: string[]) =>
+  const publish = (of: Match, ...channelIds: string[]) =>
     TestBed.inject(MatchChatPublicationService).publish({
       leagueId: 'liga',
-      match,
+      match: of,
       kind: 'result',
       channelIds,
       text: '6-4',
@@ -47,42 +48,31 @@ describe('publishing a match', () => {
   it('posts once in each channel, then records it in the match', async () => {
     const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockResolvedValue();
     const record = vi.spyOn(TestBed.inject(MatchService), 'recordChatPublication').mockResolvedValue(match);
-    await publish('two', 'closed', 'two', 'global');
+    await publish(match, 'two', 'closed', 'two', 'global');
     expect(send.mock.calls.map(([channelId, sender]) => `${channelId} ${sender}`)).toEqual([
       'two Admin da Liga',
       'global Admin da Liga',
     ]);
     expect(record).toHaveBeenCalledWith(expect.objectContaining({ matchId: match.id, channelIds: ['two', 'global'] }));
-
-    // A retry after a failure posts no message twice.
-    send.mockClear();
-    send.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Este canal está arquivado.'));
-    await expect(publish('two', 'global')).rejects.toThrow('Este canal está arquivado.');
-    expect(record).toHaveBeenCalledTimes(1);
-    record.mockRejectedValueOnce(new Error('Sem ligação.'));
-    await expect(publish('two', 'ten')).rejects.toThrow('Sem ligação.');
-    await publish('two', 'ten');
-    expect(send.mock.calls.map(([channelId]) => channelId)).toEqual(['two', 'global', 'ten']);
   });
 
-  it('records messages that are sent later, and posts none of them again', async () => {
-    vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
-    let connect = (): void => undefined;
-    const sending = new Promise<void>((resolve) => (connect = resolve));
-    const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockReturnValue(sending);
+  it('sends the same messages again after a failure, and new ones for the next publication', async () => {
+    const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockResolvedValue();
     const record = vi.spyOn(TestBed.inject(MatchService), 'recordChatPublication').mockResolvedValue(match);
-    const isLate = expect(publish('two', 'ten')).rejects.toThrow('deadline-exceeded');
-    await vi.advanceTimersByTimeAsync(20_000);
-    await isLate;
-    connect();
-    await vi.advanceTimersByTimeAsync(0);
-    expect(record).toHaveBeenCalledWith(expect.objectContaining({ channelIds: ['two', 'ten'] }));
-    await publish('two', 'ten');
-    expect(send).toHaveBeenCalledTimes(2);
+    const idsOf = async (publication: Promise<void>) => {
+      await publication.catch(() => undefined);
+      return send.mock.calls.splice(0).map(([, , , options]) => options?.id);
+    };
+    send.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Este canal está arquivado.'));
+    const first = await idsOf(publish(match, 'two', 'global'));
+    expect(new Set(first).size).toBe(2);
+    expect(record).not.toHaveBeenCalled();
+    expect(await idsOf(publish(match, 'two', 'global'))).toEqual(first);
+    const published = { ...match, workflowMeta: { resultPublishedAt: '2027-05-12T10:00:00.000Z' } };
+    expect(first).not.toContain((await idsOf(publish(published, 'two')))[0]);
   });
 
   it('refuses channels in which publications are not allowed', async () => {
-    await expect(publish('match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
+    await expect(publish(match, 'match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
   });
 });

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
-import { withPatience } from '../../core/connection/patience';
 import { Refusal } from '../../core/connection/refusal';
 
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -8,6 +7,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatChannelType } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
+import { sha256 } from '../../core/tools/sha-256';
 import { MatchService } from '../matches/match.service';
 import { ChatService } from '../chat/chat.service';
 
@@ -44,11 +44,6 @@ export class MatchChatPublicationService {
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   readonly canPublish = inject(GlobalAdminAccessService).mayWriteInChats;
-  /**
-   * The messages of publications that the user has not seen succeed. Without a connection, they are sent later, so a retry
-   * waits for the same ones.
-   */
-  private readonly posted = new Map<string, Promise<void>>();
 
   getEligibleChannels(leagueId: string): PublicationChannelOption[] {
     const open = this.chat
@@ -75,9 +70,11 @@ export class MatchChatPublicationService {
     if (wanted.length === 0) throw new Refusal(chatRefusals, 'noChannelChosen');
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
-    const keyOf = (channelId: string): string => [match.id, kind, text, channelId].join();
-    const post = (channelId: string): Promise<void> => {
-      const sending = this.chat.sendChannelMessage(channelId, senderName, text, {
+    // A retry stores no message twice. The next publication has other ids, because this one is recorded by then.
+    const publication = [match.id, kind, text, match.workflowMeta?.[`${kind}PublishedAt`]];
+    for (const channelId of wanted) {
+      await this.chat.sendChannelMessage(channelId, senderName, text, {
+        id: sha256([channelId, ...publication].join()),
         leagueId,
         kind: 'system',
         systemKind: 'announcement',
@@ -85,25 +82,14 @@ export class MatchChatPublicationService {
         matchId: match.id,
         matchPublicationKind: kind,
       });
-      this.posted.set(keyOf(channelId), sending);
-      sending.catch(() => this.posted.delete(keyOf(channelId)));
-      return sending;
-    };
-    const sent = Promise.all(wanted.map((channelId) => this.posted.get(keyOf(channelId)) ?? post(channelId)));
-    const recorded = sent.then(() =>
-      this.matches.recordChatPublication({
-        divisionId: match.divisionId,
-        matchId: match.id,
-        kind,
-        channelIds: wanted,
-        publishedByName: senderName,
-        publishedByUserId: user?.id,
-      }),
-    );
-    // Messages that are sent later are recorded as well, although nobody waits for them any more.
-    recorded.catch(() => undefined);
-    await withPatience(sent);
-    await recorded;
-    for (const channelId of wanted) this.posted.delete(keyOf(channelId));
+    }
+    await this.matches.recordChatPublication({
+      divisionId: match.divisionId,
+      matchId: match.id,
+      kind,
+      channelIds: wanted,
+      publishedByName: senderName,
+      publishedByUserId: user?.id,
+    });
   }
 }

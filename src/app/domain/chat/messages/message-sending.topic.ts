@@ -18,7 +18,8 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
-import { isSentAgain, untilConnected, untilFree, untilLoaded } from '../../../core/connection/retries';
+import { withPatience } from '../../../core/connection/patience';
+import { isSentAgain, untilFree, untilLoaded } from '../../../core/connection/retries';
 import { orPause } from '../../../core/session/pause';
 import { clock } from '../../../core/tools/clock';
 import { pause } from '../../../core/tools/time';
@@ -33,6 +34,8 @@ import { normalizeMessageMentions } from './mentions.rules';
 import type { SentFile, SentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
+  /** An id that a retry also has. Without it, each call stores another message. */
+  readonly id?: string;
   readonly leagueId?: string;
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
@@ -122,7 +125,7 @@ export function messageSendingTopic(
     const addressed = kind === 'user' ? addressees(channel.id, channelLeagueIds, options) : {};
     const now = clock.now();
     return {
-      id: `${leagueId}-${channel.type}-${uniqueId()}`,
+      id: options.id ?? `${leagueId}-${channel.type}-${uniqueId()}`,
       leagueId,
       schemaVersion: 2,
       countsTowardUnread: true,
@@ -166,16 +169,16 @@ export function messageSendingTopic(
   async function postMessage(
     channel: ChatChannel,
     message: ChatMessage,
-    { file, onKept }: ChatSendOptions,
+    { id, file, onKept }: ChatSendOptions,
   ): Promise<void> {
     const sent = { message, channel, file };
-    untried.add(message.id);
+    if (!id) untried.add(message.id);
     try {
       if (message.kind === 'user') {
         const entry = unsent.add(message.id, sent);
         onKept?.(!entry.isLoose);
         await unsent.deliver(entry, storeMessage);
-      } else await conversations.showWhile(message, () => untilConnected(() => untilFree(() => storeMessage(sent))));
+      } else await conversations.showWhile(message, () => untilFree(() => withPatience(storeMessage(sent))));
       status.clearSaveError(message.leagueId);
     } catch (error) {
       const reason = failureText(error);
