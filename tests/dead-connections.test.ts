@@ -64,3 +64,19 @@ test('says that the data are old if no request is answered', async ({ visitAs })
   await ana.reload();
   await expect(ana.getByText('Sem ligação. Estás a ver os últimos dados guardados.')).toBeVisible({ timeout: 90_000 });
 });
+
+test('unlocks the dialog of a picture if no request is answered', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: blankPath });
+  await ana.clock.install();
+  await ana.goto('/app/profile');
+  await ana.getByRole('button', { name: 'Editar dados' }).click();
+  await ana.locator('input[type=file]').setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await ana.route('**/*', () => undefined);
+  const form = ana.locator('dialog:modal');
+  await form.getByRole('button', { name: 'Guardar' }).click();
+  await expect(async () => {
+    await ana.clock.fastForward(20_000);
+    await expect(form.getByRole('alert')).toContainText('O servidor não respondeu a tempo.', { timeout: 500 });
+  }).toPass({ timeout: 15_000 });
+  await expect(form.getByRole('button', { name: 'Guardar' })).toBeEnabled();
+});

@@ -1,4 +1,5 @@
 import { CodedError, judgeFailure, newReleaseCode } from './failure.rules';
+import { withPatience } from './patience';
 
 let isReleased = (): Promise<boolean> => Promise.resolve(false);
 
@@ -8,7 +9,7 @@ export const askAboutReleases = (check: typeof isReleased): void => void (isRele
 /** Loads a script on demand. Throws an error with `newReleaseCode` if a new release has removed the script. */
 export async function loadNeeded<T>(load: () => Promise<T>): Promise<T> {
   try {
-    return await load();
+    return await withPatience(load());
   } catch (error) {
     if (judgeFailure(error).kind === 'download' && (await isReleased())) throw new CodedError(newReleaseCode);
     throw error;
