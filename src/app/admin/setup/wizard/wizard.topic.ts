@@ -210,7 +210,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Loads the club's people. On failure, the preview works without them. They are read again before storing. */
   async function readClubPeople(): Promise<void> {
-    if (club) clubPeople.set(await beforeWrite(read.getKnownPeople(club.id, currentUser() ?? undefined)));
+    if (club) clubPeople.set(await read.getKnownPeople(club.id, currentUser() ?? undefined));
   }
 
   function closeSetupWizard(): void {
@@ -305,7 +305,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (!problemBeforeFinish()) {
       if (!club && isConfigured) throw new Refusal(wizardTexts, 'noClub');
       // Others may have added people to the club since the wizard was opened.
-      await readClubPeople();
+      await beforeWrite(readClubPeople());
     }
     const problem = problemBeforeFinish();
     if (problem) return void wizardError.set(problem);
