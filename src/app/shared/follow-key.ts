@@ -1,4 +1,6 @@
-import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } from '@angular/core';
+import { computed, untracked } from '@angular/core';
+
+import { lastingEffect } from '../core/tools/lasting-effect';
 
 /**
  * Calls `start` with each new key, except an empty one. `start` returns a cleanup function, which runs when the key
@@ -6,13 +8,8 @@ import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } 
  */
 export function followKey(key: () => string, start: (key: string) => () => void): void {
   const wanted = computed(key);
-  // Ionic pauses the effects of hidden pages. This one belongs to the app's injector, so its cleanup also runs there.
-  const follower = effect(
-    (onCleanup) => {
-      const present = wanted();
-      if (present) onCleanup(untracked(() => start(present)));
-    },
-    { injector: inject(EnvironmentInjector), manualCleanup: true },
-  );
-  inject(DestroyRef).onDestroy(() => follower.destroy());
+  lastingEffect((onCleanup) => {
+    const present = wanted();
+    if (present) onCleanup(untracked(() => start(present)));
+  });
 }

@@ -1,5 +1,6 @@
-import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } from '@angular/core';
+import { computed, inject, untracked } from '@angular/core';
 
+import { lastingEffect } from '../tools/lasting-effect';
 import type { StoredFields } from './document';
 import { DocumentStore } from './document-store';
 
@@ -14,24 +15,19 @@ export function followDocument(
 ): void {
   const store = inject(DocumentStore);
   const path = computed(wantedPath);
-  const follower = effect(
-    (onCleanup) => {
-      const followed = path();
-      if (!followed) return;
-      const stop = untracked(() =>
-        store.listenToDocument(
-          followed,
-          (document, fromCache) => {
-            // `wantedPath` may have changed before this listener stops.
-            if (!fromCache && untracked(path) === followed) found(document?.fields);
-          },
-          (error) => console.error(failed, error),
-        ),
-      );
-      onCleanup(stop);
-    },
-    // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.
-    { injector: inject(EnvironmentInjector), manualCleanup: true },
-  );
-  inject(DestroyRef).onDestroy(() => follower.destroy());
+  lastingEffect((onCleanup) => {
+    const followed = path();
+    if (!followed) return;
+    const stop = untracked(() =>
+      store.listenToDocument(
+        followed,
+        (document, fromCache) => {
+          // `wantedPath` may have changed before this listener stops.
+          if (!fromCache && untracked(path) === followed) found(document?.fields);
+        },
+        (error) => console.error(failed, error),
+      ),
+    );
+    onCleanup(stop);
+  });
 }

@@ -1,18 +1,10 @@
-import {
-  computed,
-  DestroyRef,
-  effect,
-  EnvironmentInjector,
-  inject,
-  signal,
-  untracked,
-  type Signal,
-} from '@angular/core';
+import { computed, signal, untracked, type Signal } from '@angular/core';
 
 import { afterFunction, caughtUp } from '../connection/caught-up';
 import { failureText } from '../connection/failure-text';
 import { CodedError } from '../connection/failure.rules';
 import { isConnectionLost, nextConnection } from '../connection/retries';
+import { lastingEffect } from '../tools/lasting-effect';
 import type { Unsubscribe } from './document';
 
 export type LiveSource<T, Failure = string> = (
@@ -62,18 +54,12 @@ export function allOf<T>(answers: readonly Answer<T>[]): Answer<readonly T[]> {
 /** The latest answer of the source that `source` returns, if any. After a failure, the last answer stays. */
 export function liveAnswer<T>(source: () => LiveSource<T, Error> | undefined): Signal<Answer<T>> {
   const answer = signal<Answer<T>>(undefined);
-  // Ionic pauses the effects of hidden pages. An effect of the app's injector keeps running.
-  const follower = effect(
-    (onCleanup) => {
-      const start = source();
-      answer.set(undefined);
-      const failed = (error: Error) =>
-        answer.update((last) => known(last) ?? new LoadFailure(failureText(error), error));
-      if (start) onCleanup(untracked(() => start((found) => answer.set(found), failed)));
-    },
-    { injector: inject(EnvironmentInjector), manualCleanup: true },
-  );
-  inject(DestroyRef).onDestroy(() => follower.destroy());
+  lastingEffect((onCleanup) => {
+    const start = source();
+    answer.set(undefined);
+    const failed = (error: Error) => answer.update((last) => known(last) ?? new LoadFailure(failureText(error), error));
+    if (start) onCleanup(untracked(() => start((found) => answer.set(found), failed)));
+  });
   return answer.asReadonly();
 }
 
