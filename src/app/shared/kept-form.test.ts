@@ -18,8 +18,8 @@ function restart(uid = 'olga'): void {
 }
 
 const record = signal({ name: 'Rui', hours: new Set(['1 18:00']), end: undefined as string | undefined });
-const open = (fields: () => object = record) =>
-  TestBed.runInInjectionContext(() => keptForm(fields as typeof record, () => 'coach clube rui'));
+const open = (fields: () => object = record, isLoaded?: () => boolean) =>
+  TestBed.runInInjectionContext(() => keptForm(fields as typeof record, () => 'coach clube rui', isLoaded));
 
 beforeEach(() => {
   localStorage.clear();
@@ -48,6 +48,32 @@ it.each<[string, (form: ReturnType<typeof open>) => unknown]>([
   await end(form);
   expect(Object.values(localStorage).join()).not.toContain('Rui Lobo');
   expect([form.hasEdits(), TestBed.inject(KeptInputService).names()]).toEqual([false, []]);
+});
+
+it.each([
+  ['while the form is open', () => undefined],
+  ['also after a restart', restart],
+])('shows later changes of other people if only the answer to a save was lost: %s', (_when, goOn) => {
+  open().edit({ name: 'Rui Lobo', end: '2027-01-01' });
+  record.update((stored) => ({ ...stored, name: 'Rui Lobo' }));
+  goOn();
+  const form = open();
+  TestBed.tick();
+  record.update((stored) => ({ ...stored, name: 'Rui Sá' }));
+  TestBed.tick();
+  expect(form.edits()).toEqual({ end: '2027-01-01' });
+});
+
+it('keeps an edit that equals a default while the record is loading', () => {
+  const isLoaded = signal(true);
+  open(record, isLoaded).edit({ name: '' });
+  isLoaded.set(false);
+  record.update((stored) => ({ ...stored, name: '' }));
+  TestBed.tick();
+  isLoaded.set(true);
+  record.update((stored) => ({ ...stored, name: 'Rui' }));
+  TestBed.tick();
+  expect(open().edits()).toEqual({ name: '' });
 });
 
 it('shows nothing to another user, and drops edits that do not fit the form of a later release', () => {

@@ -68,10 +68,6 @@ export function liveFormIn<T extends object>(fields: () => T, place: () => KeptI
       nextId = uniqueId();
     },
     discard,
-    /** Ends edits that the record already has: only the response to their save was lost. */
-    reopen(): void {
-      if (!hasEdits()) discard();
-    },
     /** Stores the edits, and ends them. Lock the form meanwhile. */
     async save<Result>(store: (edits: Partial<T>) => Promise<Result>): Promise<Result> {
       const own = place();

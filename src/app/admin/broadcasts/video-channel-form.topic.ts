@@ -19,6 +19,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
       return { sourceUrl, enabled, autoPublishLive };
     },
     () => `video-channel ${library.clubId()}`,
+    () => library.channel() !== null,
   );
   const saving = oneAtATime(library.showError);
   const syncing = oneAtATime(library.showError);

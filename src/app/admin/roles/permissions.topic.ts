@@ -42,6 +42,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       return { sections, actions: normalizeLeagueAdminActionPermissionRecord(stored?.actions, sections) };
     },
     () => `permissions ${clubId()}`,
+    isRead,
   );
   const draft = form.value;
   /** The time of the edit. It stays the same when a save is retried, so that the audit log has only one entry. */

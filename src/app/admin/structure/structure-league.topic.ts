@@ -131,8 +131,8 @@ export function structureLeagueTopic() {
     whyPlayersNotLoaded,
     activeDivisions,
     placesOf,
-    /** While true, it is unknown whether new rules apply to this season or the next one. */
-    isBeginningUnknown: computed(() => activeSeason() !== undefined && stage() === undefined),
+    /** Whether it is known if new rules apply to this season or the next one. */
+    isLoaded: computed(() => seasonsAreRead() && (activeSeason() === undefined || stage() !== undefined)),
     /** New rules apply at once to a season without matches and with open rosters. */
     takesRulesAtOnce: computed(() => activeSeason() !== undefined && stage() === 'open'),
     /** With locked rosters, only courts and scheduling apply at once, until there are matches. */

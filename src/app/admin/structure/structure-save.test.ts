@@ -7,6 +7,7 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { localDate } from '../../core/tools/calendar.rules';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
@@ -38,6 +39,16 @@ async function openStructure(leagueId = 'liga-de-verao') {
   });
 }
 
+/** Stores rules for the next season on another device. */
+async function planElsewhere(rules: Partial<LeagueStructureSettings>): Promise<void> {
+  const other = await openPlayer('olga');
+  await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
+    ...stored,
+    nextSeasonStructureSettings: { ...stored.structureSettings, ...rules },
+    nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
+  }));
+}
+
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
 it('stores rules for the next season while one is active', async () => {
@@ -55,12 +66,7 @@ it('stores rules for the next season while one is active', async () => {
 it('refuses once if another admin has changed the same rule', async () => {
   const { copy, save } = await openStructure();
   copy.updateStructureNumberField('roundsPerSeason', typed('5'));
-  const other = await openPlayer('olga');
-  await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
-    ...stored,
-    nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
-    nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
-  }));
+  await planElsewhere({ roundsPerSeason: 9 });
   await vi.waitFor(() => expect(copy.baseline().roundsPerSeason).toBe(9));
   await saveForNextSeason(save);
   expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
@@ -72,18 +78,24 @@ it('refuses once if another admin has changed the same rule', async () => {
 it('stores the own edits next to the rules that another admin has just stored', async () => {
   const { copy, save } = await openStructure();
   copy.updateStructureNumberField('setsPerMatch', typed('5'));
-  const other = await openPlayer('olga');
-  await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
-    ...stored,
-    nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
-    nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
-  }));
+  await planElsewhere({ roundsPerSeason: 9 });
   await vi.waitFor(() =>
     expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 5 }),
   );
   await saveForNextSeason(save);
   expect(copy.error()).toBeNull();
   expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 5 } });
+});
+
+it('shows the number of divisions of another admin if only the answer to a save was lost', async () => {
+  const { copy } = await openStructure();
+  copy.updateStructureNumberField('divisionsCount', typed('3'));
+  for (const divisionsCount of [3, 4]) {
+    await planElsewhere({ divisionsCount });
+    await vi.waitFor(() => expect(copy.baseline().divisionsCount).toBe(divisionsCount));
+    TestBed.tick();
+  }
+  expect([copy.entries().length, copy.hasStructureChanges()]).toEqual([4, false]);
 });
 
 describe('a season without matches', () => {

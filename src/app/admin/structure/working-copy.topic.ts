@@ -6,6 +6,7 @@ import type {
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
 import { clock } from '../../core/tools/clock';
+import { lastingEffect } from '../../core/tools/lasting-effect';
 import type { LeagueFormat } from '../../domain/season-changes/league-size.rules';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import { keptInput } from '../../core/session/kept-input';
@@ -78,6 +79,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return { ...(takesCalendarAtOnce() ? withCalendarOf(settings, live) : settings), tableRankingSettings };
     },
     () => `rules ${leagueId()}`,
+    league.isLoaded,
   );
   const { value: draft, stored: baseline } = form;
   const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
@@ -97,6 +99,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const entries = computed(() => [...baselineEntries().slice(0, resized().kept), ...resized().added]);
   const areAsStored = (edited: readonly DivisionSchedulingEntry[]): boolean =>
     haveSameDays(edited, baselineEntries(), draft().scheduling.preferredDaysOfWeek);
+  lastingEffect(() => {
+    // As in `keptForm`, edits end once they are stored.
+    if (resizing()() && league.isLoaded() && areAsStored(entries())) resizing().set(undefined);
+  });
 
   function resizeFutureDivisionSchedulingPreferences(count: number): void {
     const season = activeSeason();

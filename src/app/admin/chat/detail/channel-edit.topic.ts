@@ -65,7 +65,7 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
       if (!canEditAdminChatChannel(channel, permissions())) return;
       avatar.forgetStaged();
       editingId.set(channel.id);
-      form.reopen();
+      form.search('');
       section.clearAdminChatFeedback();
     },
 

@@ -157,10 +157,6 @@ export function channelFormTopic(
       form.discard();
       playerSearch.set('');
     },
-    reopen(): void {
-      form.reopen();
-      playerSearch.set('');
-    },
 
     arePlayersComing: computed(() => allPlayers() === undefined),
     whyPlayersNotLoaded: computed(() => {

@@ -80,7 +80,6 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   function open(group?: TrainingGroup): void {
     opened.set(group);
     blank.set(emptyForm());
-    form.reopen();
     // Only the response to the last attempt was lost.
     if (!group && section.groups().some(({ id }) => id.includes(form.id()))) form.discard();
     clearErrors();

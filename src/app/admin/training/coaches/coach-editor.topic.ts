@@ -68,7 +68,6 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     openedId.set(coach?.id ?? '');
     editingCoachId.set(openedId());
     isNewCoach.set(!coach);
-    form.reopen();
     // Only the response to the last attempt was lost.
     if (!coach && section.coaches().some(({ id }) => id.includes(form.id()))) form.discard();
     coachEditorError.set(null);
