@@ -78,6 +78,16 @@ const forms: Readonly<Record<string, Form>> = {
     },
     expectNew: (page) => expect(dialog(page).getByLabel('Lista de jogadores')).toHaveValue(''),
   },
+  'a new player': {
+    async open(page) {
+      await openSection(page, 'Jogadores & Divisões');
+      await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+      await page.getByRole('button', { name: 'Adicionar jogador' }).first().click();
+    },
+    type: (page) => dialog(page).getByLabel('Nome').pressSequentially('Nova Jogadora'),
+    expectTyped: (page) => expect(dialog(page).getByLabel('Nome')).toHaveValue('Nova Jogadora'),
+    expectNew: (page) => expect(dialog(page).getByLabel('Nome')).toHaveValue(''),
+  },
   'the rules of a league': {
     open: (page) => openSection(page, 'Estrutura & Regras'),
     async type(page) {
@@ -180,6 +190,22 @@ for (const [what, { open, type, expectTyped, expectNew, isInPage }] of Object.en
     await expectNew(last);
   });
 }
+
+test('keeps a new player when their admin goes back', async ({ visitAs }) => {
+  const { open, type, expectTyped } = forms['a new player']!;
+  const page = await visitAs('olga');
+  await open(page);
+  await type(page);
+  // Chromium only closes the dialog if its user goes back. Like in other browsers, a script leaves the section.
+  await page.goBack({ timeout: 1000 }).catch(() => undefined);
+  await expect(dialog(page)).toHaveCount(0);
+  await page.getByRole('button', { name: 'Adicionar jogador' }).first().click();
+  await expectTyped(page);
+  await page.evaluate(() => history.back());
+  await expect(dialog(page)).toHaveCount(0);
+  await open(page);
+  await expectTyped(page);
+});
 
 test('keeps a large picture that was chosen just before the phone ended the app', async ({ visitAs }) => {
   const { open } = forms['an event']!;

@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
@@ -10,7 +11,7 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
 
 @Component({
   selector: 'app-player-create-dialog',
-  imports: [ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
+  imports: [ConflictNoticeComponent, EarlierInputComponent, TranslatedDialogComponent, FieldComponent],
   templateUrl: './player-create-dialog.component.html',
   styleUrl: './player-create-dialog.component.css',
 })

@@ -13,6 +13,7 @@ import { DivisionMembershipService } from '../../../domain/divisions/division-me
 import { placeNewPlayer } from '../../../domain/season-changes/new-player.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { keptForm } from '../../../shared/kept-form';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import { disabledOwner } from '../people/directory.rules';
@@ -69,7 +70,11 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const texts = computed(() => creationTexts[language()]);
 
   const isOpen = signal(false);
-  const typed = signal(emptyForm);
+  const entered = keptForm(
+    (): NewPlayerForm => ({ ...emptyForm, leagueStatus: lock.isSeasonRosterLocked() ? 'inactive' : 'active' }),
+    () => `new-player ${club.clubId()}`,
+  );
+  const typed = entered.value;
   /** The entered data. If another league was selected since, the division is removed. */
   const form = computed((): NewPlayerForm => {
     const isThere = seasonDivisions().some(({ id }) => id === typed().divisionId);
@@ -81,10 +86,6 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const attemptedId = linkedSignal<NewPlayerForm, string | undefined>({ source: typed, computation: () => undefined });
   const creating = oneAtATime((error) => (error ? setError(error) : clearMessages()));
   const isInvite = computed(() => form().accountMode === 'invite');
-  const freshForm = (): NewPlayerForm => ({
-    ...emptyForm,
-    leagueStatus: lock.isSeasonRosterLocked() ? 'inactive' : 'active',
-  });
 
   const isEmailInvalid = computed(() => isInvite() && isPlayerEmailInvalid(form().email));
   // While saving, the directory may already contain the new player, who must not conflict with themselves.
@@ -213,21 +214,27 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const isFull = leagueStatus === 'active' && (await beforeWrite(lists.loadedCard(divisionId)))?.freeSlots === 0;
     if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
-    const isCreated = await save(async () => {
+    const create = async (): Promise<string> => {
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target, isFull, seenCardIds);
       const where = division?.name ?? labels().getPlayerNoDivisionLabel;
       return texts().added(name, translateDivisionLabel(where, language()));
-    }, createFailureMessage(texts));
-    if (!isCreated) return;
-    typed.set(freshForm());
+    };
+    if (await save(() => entered.save(create), createFailureMessage(texts))) isOpen.set(false);
+  }
+
+  /** Closes the form but keeps its content. */
+  function leaveForm(): void {
     isOpen.set(false);
+    clearMessages();
   }
 
   return {
     isOpen: isOpen.asReadonly(),
     isCreating: creating.busy,
+    hasInput: entered.hasEdits,
+    discard: entered.discard,
     form,
     isEmailInvalid,
     emailConflict,
@@ -239,26 +246,21 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
     openPlayerCreateModal(): void {
       if (!allows(rights.canCreatePlayers())) return;
-      if (lock.isSeasonRosterLocked())
-        typed.update((before) => ({ ...before, leagueStatus: 'inactive', divisionId: '' }));
+      if (lock.isSeasonRosterLocked()) entered.edit({ leagueStatus: 'inactive', divisionId: '' });
       isOpen.set(true);
       clearMessages();
     },
+    leaveForm,
     closePlayerCreateModal(): void {
-      isOpen.set(false);
-      typed.set(freshForm());
-      clearMessages();
+      entered.discard();
+      leaveForm();
     },
-    /** Closes the form but keeps its content, while the admin looks at an existing player. */
-    leaveForm: (): void => isOpen.set(false),
     changeForm(changes: Partial<NewPlayerForm>): void {
-      typed.update(() => {
-        const next = { ...form(), ...changes };
-        return {
-          ...next,
-          email: next.accountMode === 'local' ? '' : next.email,
-          divisionId: next.leagueStatus === 'active' ? next.divisionId : '',
-        };
+      const next = { ...form(), ...changes };
+      entered.edit({
+        ...next,
+        email: next.accountMode === 'local' ? '' : next.email,
+        divisionId: next.leagueStatus === 'active' ? next.divisionId : '',
       });
       clearMessages();
     },
