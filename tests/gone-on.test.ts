@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, holdRequests, test, type Visits } from './club';
+import { dateIn, expect, holdRequests, test, type Club, type Visits } from './club';
 import {
   channelOf,
   chatPath,
@@ -393,10 +393,33 @@ test('a substitute is stored although another chat was opened before the checks 
   await expect.poll(stored).toContain('assigned');
 });
 
-test('a match is published in the chat and league in which its form was opened', async ({ visit, club }) => {
+/** Lets players create matches in the chat of their division. Returns its id. */
+async function allowMatches(club: Club): Promise<string> {
   const channelId = `liga-de-verao__division__${division}`;
   const chat = await club.document(`chats/${channelId}`);
   await club.write(`chats/${channelId}`, { ...chat, friendlyMatchesEnabled: true });
+  return channelId;
+}
+
+test('a form that loads late does not open over the emojis', async ({ visit, club }) => {
+  const ana = await visit('/auth/login', { uid: 'ana' });
+  const release = await holdRequests(ana, '**/friendly-match-dialogs*.js');
+  await ana.goto(`/app/chats?channelId=${await allowMatches(club)}`);
+  const create = ana.getByRole('button', { name: /Criar jogo/ });
+  const emojis = ana.getByRole('dialog', { name: 'Emojis' });
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await create.click();
+  await ana.getByRole('button', { name: 'Emojis' }).click();
+  release();
+  await ana.waitForTimeout(2000);
+  await expect(form).toHaveCount(0);
+  await emojis.getByRole('button', { name: 'Fechar' }).first().click();
+  await create.click();
+  await expect(form).toBeVisible();
+});
+
+test('a match is published in the chat and league in which its form was opened', async ({ visit, club }) => {
+  const channelId = await allowMatches(club);
   const ana = await openOnPhone(visit, 'ana', `/app/chats?channelId=${channelId}`);
   await ana.getByRole('button', { name: /Criar jogo/ }).click();
   const form = ana.getByRole('dialog', { name: 'Criar jogo' });

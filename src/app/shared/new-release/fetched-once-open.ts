@@ -1,6 +1,7 @@
-import { effect, inject, signal, type Signal } from '@angular/core';
+import { afterRenderEffect, inject, signal, type Signal } from '@angular/core';
 
 import { fetchLater } from '../../core/tools/fetch-later';
+import { whereabouts } from '../../core/tools/whereabouts';
 import { NewReleaseService } from './new-release.service';
 
 interface Layer {
@@ -10,7 +11,8 @@ interface Layer {
 
 /**
  * Whether the lazy content of a dialog is loaded, for `@defer (when …)`. Angular doesn't retry a failed `@defer` block.
- * So this loads the script first: a failure closes the dialog and shows why, and the next tap retries.
+ * So this loads the script first: a failure closes the dialog and shows why, and the next tap retries. The dialog doesn't
+ * open if its user has gone on meanwhile.
  */
 export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonly Layer[]): Signal<boolean> {
   const release = inject(NewReleaseService);
@@ -19,20 +21,27 @@ export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonl
   let isLoading = false;
   void fetchLater(part);
 
+  const close = (): void => layers.filter(({ isOpen }) => isOpen()).forEach((layer) => layer.close());
+
   async function load(): Promise<void> {
     if (isLoading) return;
     isLoading = true;
+    const isHere = whereabouts();
     try {
       await part();
+      if (!isHere()) close();
       isLoaded.set(true);
     } catch (error) {
       isLoading = false;
-      for (const { isOpen, close } of layers) if (isOpen()) close();
+      close();
       await release.recover({ error });
     }
   }
-  effect(() => {
-    if (!isLoaded() && layers.some(({ isOpen }) => isOpen())) void load();
+  // In the last phase, because some dialogs open before their content.
+  afterRenderEffect({
+    read: () => {
+      if (!isLoaded() && layers.some(({ isOpen }) => isOpen())) void load();
+    },
   });
   return isLoaded.asReadonly();
 }
