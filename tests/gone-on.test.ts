@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { dateIn, expect, holdRequests, test, type Club, type Visits } from './club';
+import { dateIn, expect, holdRequests, signIn, test, type Club, type Visits } from './club';
 import {
   channelOf,
   chatPath,
@@ -76,6 +76,18 @@ async function expectLeftAlone(page: Page, name: Locator): Promise<void> {
   expect(new URL(page.url()).pathname).toBe('/app/profile');
   await expect(offer(page)).toBeVisible();
 }
+
+test('a wrong password is not mentioned in the form for signing up', async ({ visit }) => {
+  const page = await visit('/auth/login');
+  const release = await holdRequests(page, '**/accounts:signInWithPassword*');
+  await signIn(page, 'ana@clube.test', 'errada');
+  await page.getByRole('button', { name: 'Criar conta' }).first().click();
+  const isAnswered = page.waitForResponse('**/accounts:signInWithPassword*');
+  release();
+  await isAnswered;
+  await page.waitForTimeout(500);
+  await expect(page.getByText('Email ou password incorretos.')).toHaveCount(0);
+});
 
 test('a new player has the entered name, or is not stored', async ({ visitAs, club }) => {
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });

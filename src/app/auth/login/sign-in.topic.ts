@@ -49,12 +49,14 @@ export function signInTopic(
   const explained = (failure: unknown, fallback: string) => getAuthErrorMessage(failure, text(), fallback);
 
   async function run(action: () => Promise<void>, failed: () => string): Promise<void> {
+    const mode = form.authMode();
     await form.run(
       async () => {
         success.set(null);
         await action();
       },
       async (failure) => {
+        if (form.authMode() !== mode) return null;
         // A new release has replaced the script that is needed next: reload the app, which then continues the sign-in.
         if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return null;
         return explained(failure, failed());

@@ -119,7 +119,7 @@ export function composerTopic(
       drafts.change(channel.id, {});
     } catch (error) {
       // The outbox keeps a refused message until `takeBack`.
-      if (!isInOutbox) notices.say(failureText(error));
+      if (!isInOutbox && channel.id === activeChannelId()) notices.say(failureText(error));
     }
   }
 

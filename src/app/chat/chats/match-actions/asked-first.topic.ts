@@ -93,6 +93,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
   return async (step: Step, confirm: string, act: () => unknown, absent?: string): Promise<void> => {
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;
+    const isHere = () => match.matchChannel()?.id === channelId;
     const [about, ...follows] = linesOf(step, absent);
     const message = [[match.playersLabel(), about], follows]
       .map((lines) => lines.filter(Boolean).join('\n'))
@@ -103,9 +104,10 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
       const asking = ended
         ? questions.mayBeFinal(ended, scene.language(), { ...question, boldLines: resultLines() })
         : dialogs.confirm(question);
-      if (!(await asking) || match.matchChannel()?.id !== channelId) return;
+      if (!(await asking) || !isHere()) return;
     } catch (error) {
-      return notices.fail(error, scene.texts().validateFailed);
+      if (isHere()) notices.fail(error, scene.texts().validateFailed);
+      return;
     }
     // The result or day has changed while the question was open, so the user has confirmed something else.
     if (linesOf(step)[0] !== about) return notices.say(matchRefusals[scene.language()].movedOn(match.activeMatch()));
