@@ -10,6 +10,7 @@ import {
   coming,
   division,
   matchPath,
+  played,
   startChannel,
 } from './match-page';
 import { actAsPhoneApp, tapPush } from './phone-app';
@@ -360,6 +361,34 @@ test('a failure in a chat is told in the next one, and after a return to its own
     await expect(dialogOf(duarte)).toHaveCount(returns ? 1 : 0);
     await duarte.unrouteAll();
   }
+});
+
+test('a result that is being typed in a chat is still there after a tap beside the sheet', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  await chooseInChat(ana, 'Submeter resultado');
+  const games = dialogOf(ana).locator('input');
+  await games.first().pressSequentially('6');
+  await games.nth(1).pressSequentially('4');
+  await ana.mouse.click(5, 5);
+  await expect(dialogOf(ana)).toHaveCount(0);
+  await chooseInChat(ana, 'Submeter resultado');
+  await expect(games.first()).toHaveValue('6');
+  await expect(games.nth(1)).toHaveValue('4');
+});
+
+test('painted playing times are still there after a tapped notification', async ({ visit }) => {
+  const eva = await openOnPhone(visit, 'eva', '/app/profile');
+  await eva.getByRole('button', { name: 'Definir horários' }).click();
+  const cell = (time: string) => dialogOf(eva).getByRole('button', { name: `Seg, ${time}` });
+  await cell('18:00').hover();
+  await eva.mouse.down();
+  await cell('19:00').hover();
+  await eva.mouse.up();
+  await tapChat(eva, 'eva', `liga-de-verao__division__${division}`);
+  await expect(dialogOf(eva)).toHaveCount(0);
+  await openTab(eva, 'Perfil');
+  for (const time of ['18:00', '18:30', '19:00']) await expect(cell(time)).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('an absence is reported once, although its user has left the chat and returned meanwhile', async ({

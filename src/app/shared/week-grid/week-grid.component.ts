@@ -16,6 +16,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
   host: {
     '(pointermove)': 'painting().handleAvailabilityGridPointerMove($event)',
     '(keydown)': 'move($event)',
+    '(click)': 'reportInput()',
     '(window:pointerup)': 'painting().stopAvailabilityPaint($event)',
     '(window:pointercancel)': 'painting().cancelAvailabilityPaint()',
   },
@@ -164,6 +165,11 @@ export class WeekGridComponent {
       this.focused.set({ row: first, column: 0 });
       grid.scrollTop = rows[first]!.offsetTop - grid.querySelector('thead')!.offsetHeight;
     });
+  }
+
+  /** A dialog with input opens again with its page. */
+  protected reportInput(): void {
+    this.element.nativeElement.dispatchEvent(new Event('input', { bubbles: true }));
   }
 
   protected move(event: KeyboardEvent): void {

@@ -40,7 +40,11 @@ export function resultAgreementTopic(
   const { language, texts } = scene;
 
   const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
-  const matchResultSetScores = signal<readonly TypedSet[]>([]);
+  /** The typed sets, until they are sent. */
+  const matchResultSetScores = linkedSignal<string, readonly TypedSet[]>({
+    source: selection.activeChannelId,
+    computation: () => [],
+  });
   const matchResultError = signal<string | null>(null);
   const submitting = oneAtATime(matchResultError, selection.activeChannelId);
   /** Says that the user's submitted result is not stored yet. */
@@ -63,15 +67,17 @@ export function resultAgreementTopic(
     void untracked(() => steps.closeLeftOpen(shown, channel, { language: language() }));
   });
 
-  function openMatchResultModal(): void {
+  function setsToType(): readonly TypedSet[] {
     const sets = scene.selectedLeague()?.structureSettings.setsPerMatch ?? 3;
     const unsent = resultFlow.getOverride(activeMatch()?.id ?? '')?.score ?? [];
-    matchResultSetScores.set(
-      Array.from({ length: sets }, (_, set) => {
-        const { teamA = 0, teamB = 0 } = unsent[set] ?? {};
-        return teamA || teamB ? { teamA: `${teamA}`, teamB: `${teamB}` } : { teamA: '', teamB: '' };
-      }),
-    );
+    return Array.from({ length: sets }, (_, set) => {
+      const { teamA = 0, teamB = 0 } = unsent[set] ?? {};
+      return teamA || teamB ? { teamA: `${teamA}`, teamB: `${teamB}` } : { teamA: '', teamB: '' };
+    });
+  }
+
+  function openMatchResultModal(): void {
+    if (!matchResultSetScores().some(({ teamA, teamB }) => teamA || teamB)) matchResultSetScores.set(setsToType());
     matchResultError.set(null);
     notices.clear();
     matchResultModalOpen.set(true);
@@ -94,7 +100,9 @@ export function resultAgreementTopic(
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       return true;
     }, texts().submitFailed);
-    if (isSent) matchResultModalOpen.set(false);
+    if (!isSent) return;
+    matchResultModalOpen.set(false);
+    matchResultSetScores.set([]);
   }
 
   /** Reads the stored match. Throws if its result is not the one that the user has seen. */
