@@ -1,8 +1,9 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, EnvironmentInjector, inject, linkedSignal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
 import { searchKey } from '../../../core/names/text-keys';
 import { pause } from '../../../core/tools/time';
+import { whenTrue } from '../../../core/tools/when-true';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { getMessageSearchBlob, messageRows } from '../messages/message-rows.rules';
@@ -18,6 +19,7 @@ export type ConversationTopic = ReturnType<typeof conversationTopic>;
 /** The messages of the open channel, with paging and search. */
 export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const chat = inject(ChatService);
+  const injector = inject(EnvironmentInjector);
   const channelId = selection.activeChannelId;
 
   const visibleMessages = computed(() => chat.getConversation(channelId()));
@@ -59,6 +61,12 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const mayBeFurtherBack = computed(() => messageSearchTerm().trim() !== '' && !chat.isConversationWhole(channelId()));
   const isSearchingBack = linkedSignal({ source: messageSearchTerm, computation: () => false });
 
+  /** Loads the next older page, or waits for it if scrolling is already loading it. Returns 0 if there is none. */
+  async function nextOlderPage(id: string): Promise<number | void> {
+    const isLoading = () => chat.isLoadingOlderMessagesForChannel(id);
+    return isLoading() ? whenTrue(() => !isLoading(), injector) : chat.loadOlderMessagesForChannel(id);
+  }
+
   /** Loads older pages until one has a match, up to the limit. */
   async function searchFurtherBack(): Promise<void> {
     const [id, term, oldest] = [channelId(), messageSearchTerm(), messageSearchMatches()[0]?.id];
@@ -71,10 +79,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     isSearchingBack.set(true);
     await chat.ensureLatestMessagesForChannel(id);
     for (let page = 0; page < mostPagesForSearch && isWanted() && found() === 0; page++) {
-      if (!chat.hasMoreMessagesForChannel(id)) break;
-      // Scrolling may already be loading this page.
-      if (chat.isLoadingOlderMessagesForChannel(id)) await pause(typingPauseMs);
-      else if ((await chat.loadOlderMessagesForChannel(id)) === 0) break;
+      if (!chat.hasMoreMessagesForChannel(id) || (await nextOlderPage(id)) === 0) break;
     }
     if (!isWanted()) return;
     isSearchingBack.set(false);
@@ -103,7 +108,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     await chat.ensureLatestMessagesForChannel(id);
     for (let page = 0; page < mostPagesForFocus; page++) {
       if (channelId() !== id || isVisible(messageId) || !chat.hasMoreMessagesForChannel(id)) return;
-      await chat.loadOlderMessagesForChannel(id);
+      await nextOlderPage(id);
     }
   }
 

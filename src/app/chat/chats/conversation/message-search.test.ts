@@ -1,6 +1,8 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { pause } from '../../../core/tools/time';
 import { openLongChannel } from '../../../domain/chat/long-channel.fixture';
 import { conversationTopic } from './conversation.topic';
 
@@ -23,6 +25,17 @@ it('finds the latest match in older pages', async () => {
   await expect.poll(() => search.currentMessageSearchMatch()?.id, patient).toBe('message-899');
   search.onMessageSearchInput('Olá 99');
   expect(search.getMessageSearchResultsLabel()).toBe('1/10');
+});
+
+it('waits for older messages that scrolling is loading before it scrolls to one of them', async () => {
+  const conversation = await openSearch(200);
+  const older = vi.spyOn(TestBed.inject(FirebaseReadService), 'getMessagesForChannelBefore');
+  const answer = older.getMockImplementation()!;
+  older.mockImplementation((...asked) => pause(100).then(() => answer(...asked)));
+  void conversation.loadOlderMessages();
+  conversation.focusChatActionMessage('message-130');
+  await expect.poll(conversation.wantedMessage).toEqual({ id: 'message-130' });
+  expect(conversation.visibleMessages().map(({ id }) => id)).toContain('message-130');
 });
 
 it('shows how far back it has searched, continues on request, and ends at the first message', async () => {
