@@ -93,7 +93,7 @@ export function matchChatTopic() {
       // Read the channel again: if it wasn't loaded before, it may be archived.
       const { status } = getCurrentMatchChatChannel() ?? channel;
       const isHistory = status === 'archived';
-      await openChat({ channelId: channel.id, isHistory, messageId: held && messageId }, isHere);
+      await openChat({ channelId: channel.id, isHistory, messageId }, isHere);
     }, sentences().chatUnavailable);
   }
 

@@ -649,6 +649,16 @@ describe('the match page', () => {
     );
   });
 
+  it('opens the chat at the request for a substitute although the channels are still loading', async () => {
+    const player = { replacedPlayerId: 'bruno', replacedPlayerName: 'Bruno' };
+    const request = { id: 'pedido', ...player, requestedAt: '2026-05-01', sourceChannelId: 'chat' };
+    const { substitutions } = mapMatch('', { substitutions: [request] });
+    const { page, navigate } = await open({ who: 'Rita', match: { scheduledDate: coming, substitutions } });
+    await page.chat.chooseSubstituteInChat();
+    const messageId = expect.stringMatching(/^chat.*substitute-requested.*pedido/) as string;
+    expect(navigate.mock.lastCall?.[1]?.queryParams).toMatchObject({ messageId });
+  });
+
   it('opens the selected league if the match belongs to another one', async () => {
     const { navigate } = await open({ divisionId: 'outra-liga-season-1-division-1' });
     expect(navigate).toHaveBeenCalledExactlyOnceWith(['/app/league']);
