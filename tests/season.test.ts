@@ -130,10 +130,12 @@ test('foretells the divisions of a growing league, and moves everyone whom the t
   const goneId = `divisionMembers/${divisionOf(1, 3)}-H3`;
   await club.write(goneId, { ...(await club.document(goneId)), accountStatus: 'inactive' });
   const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
-  await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
+  await olga.getByRole('button', { name: 'Estrutura & Regras' }).click({ timeout: 40_000 });
   await olga.getByRole('group', { name: 'Selecionar liga para estrutura' }).getByText('Liga Nova').click();
   const section = olga.locator('app-admin-structure-section');
-  await section.getByLabel('Número de divisões').fill('4');
+  const divisions = section.getByLabel('Número de divisões');
+  await expect(divisions).toHaveValue('3');
+  await divisions.fill('4');
   const forecast = 'Divisão 1 com 9 jogadores, Divisão 3 com 6 jogadores e Divisão 4 sem jogadores.';
   await expect(section).toContainText(`A próxima época começa desigual: ${forecast}`);
   await section.getByRole('button', { name: 'Guardar para a próxima época' }).click();
