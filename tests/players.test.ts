@@ -171,6 +171,31 @@ test('counts a disabled player no more in the division once it says so', async (
   expect(await olga.locator('app-division-card').last().innerText()).toContain('3 / 4');
 });
 
+test('leaves the new players of a list with divisions outside the league during a season', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).click({ timeout: 40_000 });
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await page.getByRole('button', { name: 'Importar jogadores' }).click();
+  const dialog = page.locator('dialog.app-dialog:visible');
+  await dialog.getByLabel('Lista de jogadores').click();
+  const list = 'Divisão\tJogador\tE-mail\n1\tMarta Gil\tmarta@foz.test\n9\tNuno Paz\t\nSuplente\tZita Sá\t';
+  await page.keyboard.insertText(list);
+  const send = dialog.getByRole('button', { name: 'Importar jogadores' });
+  await expect(send).toBeDisabled();
+  await dialog.getByRole('button', { name: 'Deixar todos fora da liga até à próxima época' }).click();
+  await send.click();
+  await expect(page.locator('app-action-toast')).toContainText('3 jogadores importados.');
+  const added = async (path: string) =>
+    (await club.collection(path))
+      .map(({ data }) => data)
+      .filter(({ displayName }) => list.includes(String(displayName)));
+  expect((await added('divisionMembers')).map(({ leagueStatus }) => leagueStatus)).toEqual(Array(3).fill('inactive'));
+  expect((await added('clubPlayers')).flatMap(({ email }) => email ?? [])).toEqual(['marta@foz.test']);
+});
+
 test('makes a substitute of the fifth player, so that divisions of four can start', async ({ club, visitAs }) => {
   const fifth = { displayName: 'Ema Paz', userId: 'local-ema', createdAt: '2099-01-01T09:00:00.000Z' };
   await club.write('divisionMembers/ema', { ...fifth, divisionId: `${season}-division-1`, leagueStatus: 'active' });

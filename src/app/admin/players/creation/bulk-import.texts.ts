@@ -57,6 +57,7 @@ const ptPT = {
     `${division} vai ficar com ${count}/${maximum} jogadores depois desta importação.`,
   rosterLocked:
     'A época está a decorrer. Nesta importação, os jogadores novos têm de ficar Fora da liga e sem divisão.',
+  leaveOutside: 'Deixar todos fora da liga até à próxima época',
 };
 export type BulkImportTexts = typeof ptPT;
 
@@ -113,6 +114,7 @@ const enGB: typeof ptPT = {
     `${division} will have ${count}/${maximum} players after this import.`,
   rosterLocked:
     'The season is under way. In this import, new players must stay outside the league and without a division.',
+  leaveOutside: 'Leave them all outside until next season',
 };
 
 const esES: typeof ptPT = {
@@ -172,6 +174,7 @@ const esES: typeof ptPT = {
     `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
   rosterLocked:
     'La temporada está en curso. En esta importación, los jugadores nuevos deben quedar fuera de la liga y sin división.',
+  leaveOutside: 'Dejar fuera hasta la próxima temporada',
 };
 
 export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {

@@ -80,12 +80,13 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       lock.isSeasonRosterLocked() &&
       items().some((item) => !item.meant.person && (item.leagueStatus !== 'inactive' || item.divisionId !== '')),
   );
+  const isUnclear = computed(() => unclearNames(raw()) !== undefined);
   const news = computed(() => newsIn(items()));
   const canRun = computed(
     () =>
       !isSaving() &&
       (isSent() ||
-        (!unclearNames(raw()) &&
+        (!isUnclear() &&
           news().length > 0 &&
           news().length <= mostImportedPlayers &&
           validItems().length === items().length &&
@@ -127,6 +128,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     );
   }
 
+  function changeText(text: string): void {
+    if (text) kept().set({ ...entered(), raw: text, sent: undefined });
+    else discard();
+    clearMessages();
+  }
+
   function show(open: boolean): void {
     isOpen.set(open);
     clearMessages();
@@ -142,9 +149,10 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     validItems,
     warningCount,
     hasLockedPlacementItems,
+    isUnclear,
     canRun,
     readyNote: computed((): string => {
-      if (unclearNames(raw())) return listReadingTexts[language()].answerFirst;
+      if (isUnclear()) return listReadingTexts[language()].answerFirst;
       const { fixFirst, readyWithWarnings, ready, empty, allKnown, tooMany } = texts();
       if (validItems().length < items().length) return fixFirst;
       if (items().length === 0) return empty;
@@ -166,10 +174,15 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       show(false);
     },
     discard,
-    changeText(text: string): void {
-      if (text) kept().set({ ...entered(), raw: text, sent: undefined });
-      else discard();
-      clearMessages();
+    changeText,
+    /** Takes all players out of their divisions, because locked rosters accept no new ones. */
+    leaveOutside(): void {
+      const outside = labels().getPlayerLeagueStatusLabel('inactive');
+      changeText(
+        items()
+          .map((item) => [item.displayName, item.nickname, item.email, outside, ''].join('; '))
+          .join('\n'),
+      );
     },
 
     choosePerson: (key: string, id: string): void =>
