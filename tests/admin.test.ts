@@ -268,8 +268,13 @@ test('opens the requests to join the club from the link of an older email', asyn
   await expect(olga.getByRole('tab', { name: 'Pedidos de Entrada', selected: true })).toBeVisible();
 });
 
-test('leads from the league setup to the rosters that need confirmation, on a phone', async ({ visitAs }) => {
+test('leads from the overview and the league setup to the rosters that need confirmation, on a phone', async ({
+  visitAs,
+}) => {
   const olga = await visitAs('olga', { path: '/app/admin' });
+  await olga.getByRole('button', { name: 'Liga Noturna' }).click();
+  await olga.getByRole('button', { name: 'Continuar preparação' }).click();
+  await expect(olga.getByRole('heading', { name: 'Plantéis ainda editáveis' })).toBeInViewport();
   await openMenu(olga);
   await olga.locator('app-admin-navigation').getByRole('button', { name: 'Configuração da Liga' }).click();
   await olga.getByRole('button', { name: 'Confirmar', exact: true }).click();

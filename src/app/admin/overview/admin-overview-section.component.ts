@@ -54,6 +54,15 @@ export class AdminOverviewSectionComponent {
   private readonly rights = inject(DashboardRightsService);
   protected readonly canOpenMatches = computed(() => this.rights.canAccessAdminSection('matches'));
 
+  /** The section in which this admin can go on preparing a season without matches. */
+  protected readonly nextStep = computed(() => {
+    const { id } = this.league();
+    const season = this.seasons.activeSeasonOf(id);
+    const section = season?.rosterLockedAt ? 'matches' : 'players';
+    const isWaiting = season && this.health.cardOf(id)?.totalMatches === 0;
+    return isWaiting && this.rights.canAccessAdminSection(section) ? section : undefined;
+  });
+
   private readonly work = inject(AdminWorkService);
   protected readonly waitingWork = computed((): readonly WaitingWork[] =>
     this.work.sections().map((section) => {
