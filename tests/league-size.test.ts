@@ -36,11 +36,10 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await olga.getByRole('button', { name: 'Mudar o tamanho da liga' }).click();
   await olga.getByRole('button', { name: 'Usar 1 divisão de 8' }).click();
   await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeHidden();
-  await expect(olga.getByText('Quando guardares, Rita Sol, Sara Sol e Tiago Sol ficam sem divisão')).toBeVisible();
   await expect(olga.getByRole('button', { name: 'Passar 3 jogadores a suplentes' })).toBeHidden();
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   await expect(dialog).toContainText('A liga passa de 10 divisões de 8 para 1 divisão de 8.');
-  await expect(dialog).toContainText('Rita Sol, Sara Sol e Tiago Sol ficam sem divisão e passam a suplentes.');
+  await expect(dialog).toContainText('3 jogadores passam a suplentes: Rita Sol, Sara Sol e Tiago Sol.');
   await dialog.getByRole('button', { name: 'Aplicar já' }).click();
   await expect(olga.getByText('Regras aplicadas a esta época: 1 divisão de 8.')).toBeVisible();
 

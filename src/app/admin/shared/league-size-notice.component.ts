@@ -10,13 +10,13 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
   template: `
     <p>{{ sentences() }}</p>
     <div class="ways">
-      @for (way of ways(); track way.label) {
-        <button type="button" class="button quiet small" (click)="sizeWanted.emit(way.size)">{{ way.label }}</button>
-      }
       @if (surplus(); as count) {
         <button type="button" class="button quiet small" (click)="substitutesWanted.emit()">
           {{ texts().toSubstitutes(count) }}
         </button>
+      }
+      @for (way of ways(); track way.label) {
+        <button type="button" class="button quiet small" (click)="sizeWanted.emit(way.size)">{{ way.label }}</button>
       }
       @if (advice().missing > 0 && hasWaiting()) {
         <button type="button" class="button quiet small" (click)="waitingWanted.emit()">

@@ -19,6 +19,9 @@ const ptPT = {
     `Passar ${count === 1 ? '1 jogador a suplente' : `${count} jogadores a suplentes`}`,
   tooManyTitle: (names: string): string => `Passar a suplente: ${names}?`,
   makeSubstitute: 'Passar a suplente',
+  moving: (count: number): string => inNumber(`${count} jogador(es) muda(m) de divisão:`),
+  leaving: (count: number): string => inNumber(`${count} jogador(es) passa(m) a suplente(s):`),
+  andOthers: (names: string, others: number): string => `${names} e mais ${others}`,
   resize: 'Mudar o tamanho da liga',
   showWaiting: 'Ver quem está sem divisão',
   addPlayers: 'Adicionar jogador',
@@ -40,6 +43,9 @@ const enGB: typeof ptPT = {
   toSubstitutes: (count) => `Make ${count === 1 ? '1 player a substitute' : `${count} players substitutes`}`,
   tooManyTitle: (names) => `Make substitutes: ${names}?`,
   makeSubstitute: 'Make substitute',
+  moving: (count) => inNumber(`${count} player(s) will change division:`),
+  leaving: (count) => inNumber(`${count} player(s) will join the substitutes:`),
+  andOthers: (names, others) => `${names} and ${others} more`,
   resize: 'Change the size of the league',
   showWaiting: 'Show players without a division',
   addPlayers: 'Add player',
@@ -61,25 +67,45 @@ const esES: typeof ptPT = {
   toSubstitutes: (count) => `Pasar ${count === 1 ? '1 jugador a suplente' : `${count} jugadores a suplentes`}`,
   tooManyTitle: (names) => `¿Pasar a suplente: ${names}?`,
   makeSubstitute: 'Pasar a suplente',
+  moving: (count) => inNumber(`${count} jugador(es) cambia(n) de división:`),
+  leaving: (count) => inNumber(`${count} jugador(es) pasa(n) a suplente(s):`),
+  andOthers: (names, others) => `${names} y ${others} más`,
   resize: 'Cambiar el tamaño de la liga',
   showWaiting: 'Ver quién está sin división',
   addPlayers: 'Añadir jugador',
 };
 
-const texts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
-export type LeagueSizeTexts = typeof ptPT;
-export const leagueSizeTexts = texts;
+export const leagueSizeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
+
+type Named = readonly { readonly displayName: string }[];
+
+/** Names at most six players, and counts the others. */
+export function namesOf(players: Named, language: AppLanguage): string {
+  const names = players.slice(0, 6).map(({ displayName }) => displayName);
+  const others = players.length - names.length;
+  return others > 0
+    ? leagueSizeTexts[language].andOthers(names.join(', '), others)
+    : new Intl.ListFormat(language).format(names);
+}
+
+/** Says which players change their division, or become substitutes. "" if there are none. */
+export const playersWho = (change: 'moving' | 'leaving', players: Named, language: AppLanguage): string =>
+  players.length > 0 ? `${leagueSizeTexts[language][change](players.length)} ${namesOf(players, language)}.` : '';
 
 /** The button for another size. It says the number of rounds if that changes, too. */
 export function wayToSize(size: LeagueFormat, present: LeagueFormat, language: AppLanguage): string {
-  const words = texts[language];
+  const words = leagueSizeTexts[language];
   const { roundsPerSeason: rounds } = size;
   return words.use(words.size(size)) + (rounds === present.roundsPerSeason ? '' : words.rounds(rounds));
 }
 
 /** Why the league can't start yet, and which size would fit. */
 export function leagueSizeAdvice({ players, missing, full, smaller }: SizeAdvice, language: AppLanguage): string {
-  const words = texts[language];
+  const words = leagueSizeTexts[language];
   if (players === 0) return `${words.nobody} ${words.rule}`;
   const size = words.size(full);
   return [

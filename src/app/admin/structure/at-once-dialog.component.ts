@@ -11,7 +11,6 @@ import type { StructureTexts } from './structure.texts';
   template: `
     @let words = texts().atOnce;
     <app-dialog
-      [eyebrow]="words.eyebrow"
       [heading]="words.question"
       [open]="save().atOnceOpen()"
       [locked]="save().saving()"

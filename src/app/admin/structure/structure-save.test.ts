@@ -120,7 +120,7 @@ describe('a season without matches', () => {
   it('becomes smaller at once, and keeps every player', async () => {
     const before = await placesIn('liga-noturna-season-1-player-pool');
     const { copy, save } = await openSmaller();
-    expect(save.consequences().join()).toContain('ficam sem divisão');
+    expect(save.consequences().join()).toContain('4 jogadores passam a suplentes: Eva Couto, ');
     await save.confirmDeferredStructureSave();
     expect(copy.error()).toBeNull();
     expect(await nightLeague()).toMatchObject({ structureSettings: { divisionsCount: 1 } });
@@ -155,11 +155,43 @@ describe('a season without matches', () => {
     const { copy, save } = await openStructure('liga-noturna');
     copy.updateStructureNumberField('playersPerDivision', typed('3'));
     await save.requestSaveStructureSettings();
-    expect(save.consequences().join()).toContain('ficam sem divisão e passam a suplentes');
+    expect(save.consequences().join()).toContain('2 jogadores passam a suplentes: ');
     await save.confirmDeferredStructureSave();
     expect(copy.error()).toBeNull();
     expect(await placesIn('liga-noturna-season-1-division-1')).toHaveLength(3);
     expect(await placesIn(second)).toHaveLength(3);
+  });
+
+  it('moves its players to their new divisions, but none whom another admin has just moved', async () => {
+    const { copy, save } = await openStructure('liga-noturna');
+    const rosters = TestBed.inject(SeasonRosterService);
+    const { reshapeSeason } = rosters;
+    const apply = async () => {
+      copy.useSize({ divisionsCount: 1, playersPerDivision: 8, roundsPerSeason: 7 });
+      await save.requestSaveStructureSettings();
+      expect(save.consequences()).toContain(
+        '4 jogadores mudam de divisão: Eva Couto, Filipe Mota, Gil Nunes e Helena Vaz.',
+      );
+      await save.confirmDeferredStructureSave();
+    };
+    const pool = 'liga-noturna-season-1-player-pool';
+    const other = (await openPlayer('olga')).get(SeasonRosterService);
+    const [eva] = (await TestBed.inject(FirebaseReadService).getDivisionMembersForDivision(second))!;
+    const reshape = vi.spyOn(rosters, 'reshapeSeason').mockImplementationOnce(async (...wanted) => {
+      await other.movePlayer(eva!, { divisionId: pool, leagueStatus: 'substitute' });
+      return reshapeSeason.apply(rosters, wanted);
+    });
+    await apply();
+    expect(copy.error()).toContain(`Olga Dias passou ${eva!.displayName}`);
+    expect(await placesIn(second)).toHaveLength(3);
+
+    await other.movePlayer({ ...eva!, divisionId: pool, leagueStatus: 'substitute' }, eva!);
+    await vi.waitFor(() => expect(save.consequences().join()).toContain('4 jogadores'));
+    await apply();
+    expect([copy.error(), await placesIn(second)]).toEqual([null, []]);
+    expect(await placesIn('liga-noturna-season-1-division-1')).toEqual(Array(8).fill('active'));
+    // After a lost answer, the same request succeeds again.
+    await reshapeSeason.apply(rosters, reshape.mock.lastCall!);
   });
 
   it('does not change if another admin has just locked its rosters or changed its rules', async () => {

@@ -6,19 +6,19 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { failureOf } from '../../core/data/live-records';
 import type { OpenedSeason } from '../../core/data/competition/league-structure.writes';
 import type { Season } from '../../core/data/competition/season.record';
-import { takenPlaces } from '../../core/data/competition/taken-places.rules';
+import { takenPlaces, takesPlace } from '../../core/data/competition/taken-places.rules';
 import type { League } from '../../core/data/leagues/league.record';
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
-import { isSameSize, playersWithoutPlace } from '../../domain/season-changes/league-size.rules';
+import { isSameSize, resizedDivisions } from '../../domain/season-changes/league-size.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
-import { leagueSizeTexts } from '../shared/league-size.texts';
+import { leagueSizeTexts, playersWho } from '../shared/league-size.texts';
 import {
   buildUpdatedDivisionsForSeason,
   haveSameCalendar,
@@ -32,9 +32,6 @@ import { cloneStructureSettings, startDateOr, withScheduling } from './structure
 import type { StructureLeagueTopic } from './structure-league.topic';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
-
-/** The dialog names at most this many players, and counts the others. */
-const mostNames = 6;
 
 export type StructureSaveTopic = ReturnType<typeof structureSaveTopic>;
 
@@ -66,43 +63,44 @@ export function structureSaveTopic(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
 
-  /** What a save changes in a season without matches: the new divisions, and the players who lose their place. */
+  /** What a save changes in a season without matches: the new divisions, and the players who leave theirs. */
   const shape = computed(() => {
     const season = league.activeSeason();
     if (!season || !league.takesRulesAtOnce()) return undefined;
     const known = league.activeDivisions();
     const settings = copy.currentStructureSettings();
     const planned = buildUpdatedDivisionsForSeason(season.id, settings, known, texts().divisionName);
-    const gone = known.filter(({ id }) => !planned.some((division) => division.id === id));
-    const rosters = known
-      .filter((division) => !gone.includes(division))
-      .map(({ id }) => takenPlaces(league.placesOf(id)));
-    const tooMany = isSameSize(settings, copy.baseline()) ? [] : playersWithoutPlace(rosters, settings);
-    return { season, divisions: planned, leaving: [...gone.flatMap(({ id }) => league.placesOf(id)), ...tooMany] };
+    const present = known.map(({ id }) => takenPlaces(league.placesOf(id)));
+    const next = isSameSize(settings, copy.baseline()) ? present : resizedDivisions(present, settings);
+    const places = known.flatMap(({ id }, index) =>
+      league.placesOf(id).map((seen) => {
+        // Disabled players take no place, and remain in their division.
+        const order = takesPlace(seen) ? next.findIndex((players) => players.includes(seen)) : index;
+        return { seen, divisionId: planned[order]?.id };
+      }),
+    );
+    const moves = places.filter(({ seen, divisionId }) => divisionId !== seen.divisionId);
+    return { season, divisions: planned, moves };
   });
+  /** Names the players who change their division with a save, or become substitutes. */
+  function named(change: 'moving' | 'leaving'): string {
+    const moves = shape()?.moves.filter(({ divisionId }) => !divisionId === (change === 'leaving')) ?? [];
+    const players = moves.map(({ seen }) => seen).filter(({ leagueStatus }) => leagueStatus === 'active');
+    return playersWho(change, players, language());
+  }
   const appliesAtOnce = computed(() => shape() !== undefined && copy.hasDeferredStructureChanges());
   const askedNow = () => (appliesAtOnce() ? 'at once' : 'next season');
-  const mayApplyAtOnce = computed(() => shape()?.leaving.length === 0 || rights.canMovePlayers());
-  /** Names the players who become substitutes with a save. "" if there are none. */
-  const leaving = computed((): string => {
-    const words = texts().atOnce;
-    const players = (shape()?.leaving ?? []).filter(({ leagueStatus }) => leagueStatus === 'active');
-    const names = players.slice(0, mostNames).map(({ displayName }) => displayName);
-    const others = players.length - names.length;
-    const called =
-      others > 0 ? words.andOthers(names.join(', '), others) : new Intl.ListFormat(language()).format(names);
-    return players.length > 0 ? words.leaving(called, players.length) : '';
-  });
+  const mayApplyAtOnce = computed(() => shape()?.moves.length === 0 || rights.canMovePlayers());
   const consequences = computed((): readonly string[] => {
     const [words, sizes] = [texts().atOnce, leagueSizeTexts[language()]];
-    const before = copy.baseline();
-    const [from, to] = [before ? sizes.size(before) : '', sizes.size(copy.currentStructureSettings())];
+    const [from, to] = [copy.baseline(), copy.currentStructureSettings()];
     return [
       words.consequences,
-      ...(from === to ? [] : [words.resized(from, to)]),
-      ...(leaving() ? [leaving()] : []),
-      ...(copy.hasPendingNextSeasonStructure() ? [words.plansGo] : []),
-    ];
+      isSameSize(from, to) ? '' : words.resized(sizes.size(from), sizes.size(to)),
+      named('moving'),
+      named('leaving'),
+      copy.hasPendingNextSeasonStructure() ? words.plansGo : '',
+    ].filter(Boolean);
   });
 
   /** Reads the current season and its divisions. Throws if they can't be read or if the season has changed. */
@@ -162,9 +160,7 @@ export function structureSaveTopic(
       if (!isSame) throw new Error(texts().liveRulesChanged);
       return withStructureAtOnce(stored, edits);
     };
-    const { season, divisions: planned, leaving } = wanted;
-    const wantedShape = { withRules, divisions: planned, leaving: leaving.map(({ id }) => id) };
-    await rosters.reshapeSeason(season, wantedShape);
+    await rosters.reshapeSeason(wanted.season, { ...wanted, withRules });
     return texts().atOnce.done(leagueSizeTexts[language()].size(edits.settings));
   }
 
@@ -217,8 +213,6 @@ export function structureSaveTopic(
     atOnceOpen: computed(() => question()?.when === 'at once'),
     mayApplyAtOnce,
     consequences,
-    /** Says before a save which players become substitutes. */
-    warning: computed(() => (appliesAtOnce() && leaving() ? texts().atOnce.whenSaved(leaving()) : '')),
     canSaveStructure,
     structureSaveButtonLabel: computed(() => {
       if (saving()) return texts().structureSavingLabel;

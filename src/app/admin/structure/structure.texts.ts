@@ -95,16 +95,9 @@ const ptPT = {
   atOnce: {
     banner: 'A época ainda não começou',
     bannerBody: 'Sem jogos marcados, o que guardares aqui aplica-se já a esta época.',
-    eyebrow: 'Época ainda sem jogos',
     question: 'Mudar já as regras desta época?',
     consequences: 'A época ainda não tem jogos: estas regras aplicam-se já.',
     resized: (before: string, after: string) => `A liga passa de ${before} para ${after}.`,
-    leaving: (names: string, count: number) =>
-      count === 1
-        ? `${names} fica sem divisão e passa a suplente.`
-        : `${names} ficam sem divisão e passam a suplentes.`,
-    whenSaved: (leaving: string) => `Quando guardares, ${leaving}`,
-    andOthers: (names: string, others: number) => `${names} e mais ${others}`,
     mayNotMove: 'Fala primeiro com quem pode mover jogadores: não tens essa permissão.',
     plansGo: 'As regras que estavam guardadas para a próxima época deixam de existir.',
     cancel: 'Cancelar',
@@ -197,16 +190,9 @@ const enGB: typeof ptPT = {
   atOnce: {
     banner: 'The season has not begun',
     bannerBody: 'There are no matches yet: what you save here applies to this season at once.',
-    eyebrow: 'No matches yet',
     question: 'Change the rules of this season now?',
     consequences: 'The season has no matches yet: these rules apply at once.',
     resized: (before, after) => `The league goes from ${before} to ${after}.`,
-    leaving: (names, count) =>
-      count === 1
-        ? `${names} will have no division and become a substitute.`
-        : `${names} will have no division and become substitutes.`,
-    whenSaved: (leaving) => `Once you save, ${leaving}`,
-    andOthers: (names, others) => `${names} and ${others} more`,
     mayNotMove: 'You do not have permission to move players. Ask an admin who does.',
     plansGo: 'The rules that were saved for the next season are dropped.',
     cancel: 'Cancel',
@@ -301,16 +287,9 @@ const esES: typeof ptPT = {
   atOnce: {
     banner: 'La temporada aún no ha empezado',
     bannerBody: 'Sin partidos programados, lo que guardes aquí se aplica ya a esta temporada.',
-    eyebrow: 'Temporada aún sin partidos',
     question: '¿Cambiar ya las reglas de esta temporada?',
     consequences: 'La temporada aún no tiene partidos: estas reglas se aplican ya.',
     resized: (before, after) => `La liga pasa de ${before} a ${after}.`,
-    leaving: (names, count) =>
-      count === 1
-        ? `${names} se queda sin división y pasa a suplente.`
-        : `${names} se quedan sin división y pasan a suplentes.`,
-    whenSaved: (leaving) => `Cuando guardes, ${leaving}`,
-    andOthers: (names, others) => `${names} y ${others} más`,
     mayNotMove: 'Habla primero con quien puede mover jugadores: no tienes ese permiso.',
     plansGo: 'Las reglas que estaban guardadas para la próxima temporada dejan de existir.',
     cancel: 'Cancelar',

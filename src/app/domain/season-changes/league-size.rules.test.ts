@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { adviseSize, playersWithoutPlace, roundsAfter } from './league-size.rules';
+import { adviseSize, resizedDivisions, roundsAfter } from './league-size.rules';
 
 const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: number; playersPerDivision: number }) =>
   `${divisionsCount}x${playersPerDivision}`;
@@ -47,14 +47,25 @@ it.each([
 );
 
 it.each([
-  ['1x4', 'abcde', 'e'],
-  ['1x8', 'abcdefgh ijk', 'ijk'],
-  ['3x4', 'abcdefgh ijklmno', 'onm'],
-  ['3x4', 'abcde fghi jklm', 'e'],
-  ['3x4', 'abcdefgh ijkl', ''],
-  ['2x4', 'abc defgh', ''],
-])('a league of %s has no place for some of "%s": "%s"', (size, players, leaving) => {
+  // Divisions that remain keep their players.
+  ['1x4', 'abcde', 'abcd'],
+  ['1x8', 'abcdefgh ijk', 'abcdefgh'],
+  ['3x4', 'abcde fghi jklm', 'abcd fghi jklm'],
+  ['2x4', 'abc defgh', 'abc defgh'],
+  ['4x8', 'abcde fghi', 'abcde fghi'],
+  // Otherwise all are filled again, in the present order.
+  ['3x4', 'abcdefgh ijkl', 'abcd efgh ijkl'],
+  ['3x4', 'abcdefgh ijklmno', 'abcd efgh ijkl'],
+  ['2x4', 'abcd efg h', 'abcd efgh'],
+  ['1x4', '', ''],
+])('a league of %s gets the players "%s" as "%s"', (size, players, expected) => {
   const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
   const divisions = players.split(' ').map((names) => [...names]);
-  expect(playersWithoutPlace(divisions, { divisionsCount, playersPerDivision }).join('')).toBe(leaving);
+  const resized = resizedDivisions(divisions, { divisionsCount, playersPerDivision });
+  expect(
+    resized
+      .map((names) => names.join(''))
+      .join(' ')
+      .trim(),
+  ).toBe(expected);
 });

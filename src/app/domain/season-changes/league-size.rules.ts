@@ -62,7 +62,7 @@ const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
 /**
  * Of all league sizes for this number of players, returns the one that moves the fewest of them. If several do, returns
  * the one whose divisions change least. `waiting` is the number of players without a place in the new size. All others
- * who lose their division count twice, because an admin has to place them again.
+ * who lose their division count twice: it is better to split divisions than to remove them.
  */
 function sizeFor(players: number, counts: readonly number[], present: LeagueFormat, waiting = 0): LeagueFormat {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
@@ -81,21 +81,32 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueForm
   return { ...size, roundsPerSeason: countRoundsWithNewPartners(size.playersPerDivision, rounds) };
 }
 
+type Divided<Player> = readonly (readonly Player[])[];
+
 /**
  * The players for whom a league has no place at all: the last ones of divisions that are too full, from the last division
  * up. `divisions` are the players of each division, in the order in which they keep their places.
  */
-export function surplusPlayers<Player>(divisions: readonly (readonly Player[])[], size: LeagueSize): Player[] {
+export function surplusPlayers<Player>(divisions: Divided<Player>, size: LeagueSize): Player[] {
   const tooMany = Math.max(0, divisions.flat().length - placesIn(size));
   const places = (index: number): number => (index < size.divisionsCount ? size.playersPerDivision : 0);
   const last = divisions.map((players, index) => players.slice(places(index)).reverse()).reverse();
   return last.flat().slice(0, tooMany);
 }
 
-/** The players who have no place in a smaller league: those of removed divisions, and as many others as are too many. */
-export function playersWithoutPlace<Player>(divisions: readonly (readonly Player[])[], size: LeagueSize): Player[] {
-  const kept = divisions.slice(0, size.divisionsCount);
-  return [...divisions.slice(size.divisionsCount).flat(), ...surplusPlayers(kept, size)];
+/**
+ * The players of each division in a league of another size. Those without a place are missing. Players only change their
+ * division if the league needs another number of divisions. Then all divisions are filled again from the first one down,
+ * in the present order.
+ */
+export function resizedDivisions<Player>(divisions: Divided<Player>, size: LeagueSize): Divided<Player> {
+  const { divisionsCount: count, playersPerDivision: places } = size;
+  const surplus = new Set(surplusPlayers(divisions, size));
+  const staying = divisions.map((players) => players.filter((player) => !surplus.has(player)));
+  const used = Math.max(...staying.map((players, index) => players.length && index + 1));
+  const isRoom = staying.every((players) => players.length <= places);
+  if (used === count || (used < count && isRoom)) return staying;
+  return Array.from({ length: count }, (_, index) => staying.flat().slice(index * places, (index + 1) * places));
 }
 
 /**

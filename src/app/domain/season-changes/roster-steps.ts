@@ -231,41 +231,45 @@ export interface SeasonShape {
   /** Applies the new rules to the stored league. Throws if another user has changed the rules. */
   readonly withRules: (stored: League) => League;
   readonly divisions: readonly Division[];
-  /** Ids of the places that the players lose, as the user saw them: all of removed divisions, and those that are too many. */
-  readonly leaving: readonly string[];
+  /** The places that change, as the user saw them, and their new divisions. Players without one become substitutes. */
+  readonly moves: readonly { readonly seen: DivisionMember; readonly divisionId: string | undefined }[];
 }
 
 /**
- * Changes the divisions of a season and the rules of its league, as long as there are no matches and the rosters are
- * open. Players who lose their place become substitutes.
+ * Changes the divisions of a season, their players and the rules of the league, as long as there are no matches and the
+ * rosters are open.
  */
 export async function reshapeSeason(
-  { records, by, texts, fail }: RosterScene,
-  seen: Season,
+  scene: RosterScene,
+  { id: seasonId, leagueId }: Season,
   known: readonly Division[],
-  { withRules, divisions, leaving }: SeasonShape,
+  { withRules, divisions, moves }: SeasonShape,
 ): Promise<League> {
-  const [season, stored] = await Promise.all([records.season(seen.id), records.league(seen.leagueId)]);
+  const { records, by, texts, fail } = scene;
+  const [season, stored] = await Promise.all([records.season(seasonId), records.league(leagueId)]);
   if (!season || !stored || season.status === 'closed') return fail(texts.closed);
   const changed = withRules(stored);
   const storedDivisions = (await records.divisionsOf(season.id)).filter(({ id }) => !isPlayerPoolDivisionId(id));
   const staying = new Set(divisions.map(({ id }) => id));
   const gone = [...new Set([...storedDivisions, ...known].map(({ id }) => id))].filter((id) => !staying.has(id));
-  const all = [...new Set([...staying, ...gone])];
-  const [found, matches] = await Promise.all([records.placesIn(all), records.matchesIn(all)]);
-  const places = found.filter(({ id, divisionId }) => gone.includes(divisionId) || leaving.includes(id));
-  if (season.rosterLockedAt) refuseLocked({ texts, fail }, season);
+  const poolId = buildPlayerPoolId(seasonId);
+  const all = [...staying, ...gone, poolId];
+  const [places, matches] = await Promise.all([records.placesIn(all), records.matchesIn(all)]);
+  if (season.rosterLockedAt) refuseLocked(scene, season);
   if (matches.length > 0) fail(texts.hasMatches);
-  if (places.some(({ id }) => !leaving.includes(id))) fail(texts.rostersChanged);
+  const isKnown = ({ id }: DivisionMember) => moves.some(({ seen }) => seen.id === id);
+  if (places.some((place) => gone.includes(place.divisionId) && !isKnown(place))) fail(texts.rostersChanged);
   for (const division of storedDivisions) if (!staying.has(division.id)) records.removeDivision(division);
   divisions.forEach(records.putDivision);
-  const poolId = buildPlayerPoolId(season.id);
-  for (const place of places) {
-    const leagueStatus = place.leagueStatus === 'active' ? 'substitute' : place.leagueStatus;
-    records.changePlace(place, { divisionId: poolId, leagueStatus, placedBy: by });
+  for (const { seen, divisionId = poolId } of moves) {
+    const place = places.find(({ id }) => id === seen.id);
+    const isLeaving = divisionId === poolId && seen.leagueStatus === 'active';
+    const to: Placement = { divisionId, leagueStatus: isLeaving ? 'substitute' : seen.leagueStatus };
+    if (place && isAt(place, to)) continue;
+    if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
+    records.changePlace(place, { ...to, placedBy: by });
   }
-  // Update the season, so that concurrent transactions that have read it are retried. A changed place does the same.
-  if (places.length === 0) records.changeSeason(season, {});
+  records.changeSeason(season, {}); // Concurrent transactions that have read it are retried.
   return records.changeRules(changed);
 }
 

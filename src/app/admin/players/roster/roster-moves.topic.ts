@@ -4,11 +4,11 @@ import type { DivisionMember, RosterExitDestination } from '../../../core/data/c
 import { takenPlaces } from '../../../core/data/competition/taken-places.rules';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
-import { playersWithoutPlace } from '../../../domain/season-changes/league-size.rules';
+import { surplusPlayers } from '../../../domain/season-changes/league-size.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
-import { leagueSizeTexts } from '../../shared/league-size.texts';
+import { leagueSizeTexts, namesOf } from '../../shared/league-size.texts';
 import { failureWords, type PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -83,12 +83,11 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     const [season, size] = [activeSeason(), selectedLeague()?.structureSettings];
     if (!season || !size || isSaving() || !allows(rights.canMovePlayers())) return;
     const divisions = lists.divisionRosterCards().map(({ members }) => takenPlaces(members));
-    const leaving = playersWithoutPlace(divisions, size);
+    const leaving = surplusPlayers(divisions, size);
     const { tooManyBody, movedToSubstitute } = texts();
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
-    const names = leaving.map(({ displayName }) => displayName);
     const isSure = await dialogs.confirm({
-      heading: tooManyTitle(new Intl.ListFormat(language()).format(names)),
+      heading: tooManyTitle(namesOf(leaving, language())),
       message: tooManyBody,
       confirm: makeSubstitute,
       cancel: labels().getPlayerDirectoryCancelLabel,
@@ -97,7 +96,7 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     await save(async () => {
       const place = { divisionId: buildPlayerPoolId(season.id), leagueStatus: 'substitute' } as const;
       for (const member of leaving) await store(member, place);
-      return names.map(movedToSubstitute).join(' ');
+      return leaving.map(({ displayName }) => movedToSubstitute(displayName)).join(' ');
     }, words);
   }
 

@@ -247,28 +247,23 @@ it.each([
 });
 
 it.each([
-  ['2x4', '1x4', '1 1 1 1 1', '1 1 1 1 sub'],
-  ['2x8', '1x8', '1 1 1 1 1 1 1 1 2 2 2', '1 1 1 1 1 1 1 1 sub sub sub'],
-  ['2x8', '3x4', '2 2 2 2 1 1 1 1 1 1 1 1', '3 3 3 3 1 1 1 1 2 2 2 2'],
-  ['4x4', '1x4', '1 2 3 4 - sub', '1 1 1 1 - sub'],
+  ['1x4', '1 1 1 1 1', '1 1 1 1 sub'],
+  ['1x8', '1 1 1 1 1 1 1 1 2 2 2', '1 1 1 1 1 1 1 1 sub sub sub'],
+  ['3x4', '2 2 2 2 1 1 1 1 1 1 1 1', '3 3 3 3 1 1 1 1 2 2 2 2'],
+  ['1x4', '1 2 3 4 - sub', '1 1 1 1 - sub'],
   // If all divisions remain, their players stay in them.
-  ['3x4', '3x4', '1 1 1 1 1 2 2 2 2 2 3 3 3 3', '1 1 1 1 sub 2 2 2 2 sub 3 3 3 3'],
-  ['9x4', '2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
-  ['2x5', '2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
-  ['9x5', '2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
-  ['1x4', '1x4', '1 injured 1 1 1', '1 sub 1 1 1'],
-  ['2x4', '2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
-])('from %s to %s, players of the divisions "%s" get "%s"', (from, to, before, after) => {
-  const sizeOf = (size: string) => {
-    const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
-    return { divisionsCount, playersPerDivision };
-  };
+  ['3x4', '1 1 1 1 1 2 2 2 2 2 3 3 3 3', '1 1 1 1 sub 2 2 2 2 sub 3 3 3 3'],
+  ['2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
+  ['1x4', '1 injured 1 1 1', '1 sub 1 1 1'],
+  ['2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
+])('in a league of %s, players of the divisions "%s" get "%s"', (size, before, after) => {
+  const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
   const status = { '-': 'fora da liga;', sub: 'suplente;', injured: 'lesionado;1' } as Record<string, string>;
   const text = before
     .split(' ')
     .map((place, index) => `P${index};;;${status[place] ?? `;${place}`}`)
     .join('\n');
-  const resized = resizedList(text, parseImportPlayers(text, 10), sizeOf(from), sizeOf(to));
+  const resized = resizedList(text, parseImportPlayers(text, 10), { divisionsCount, playersPerDivision });
   const placed = parseImportPlayers(resized.text, 10);
   const outline = placed.map(({ divisionNumber, status }) => divisionNumber ?? (status === 'outside' ? '-' : 'sub'));
   expect(outline.join(' ')).toBe(after);

@@ -1,5 +1,5 @@
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
-import { surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
+import { resizedDivisions, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { divisionNumberIn } from '../../shared/pasted-cells.rules';
@@ -36,52 +36,31 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   outside: 'fora da liga',
 };
 
-/** A list of players for a league of another size. */
-export interface ResizedList {
-  readonly text: string;
-  /** The players who become substitutes, because the league has no place for them. */
-  readonly substitutes: readonly SetupImportLine[];
-}
-
-/**
- * Fits a list to a league of another size. Players only change their division if the league needs another number of
- * divisions. Then all divisions are filled again from the first one down, in the present order.
- */
-export function resizedList(
-  text: string,
-  lines: readonly SetupImportLine[],
-  before: LeagueSize,
-  size: LeagueSize,
-): ResizedList {
-  const placed = lines
-    .filter(({ divisionNumber }) => divisionNumber !== undefined)
-    .sort((a, b) => a.divisionNumber! - b.divisionNumber!);
-  const last = placed.at(-1)?.divisionNumber ?? 0;
+/** Fits a list to a league of another size. Also returns the players who change their division, or lose their place. */
+export function resizedList(text: string, lines: readonly SetupImportLine[], size: LeagueSize) {
+  const last = Math.max(0, ...lines.map(({ divisionNumber = 0 }) => divisionNumber));
   // Players with a status such as "lesionado" are the first to lose their place.
   const divisions = Array.from({ length: last }, (_, index) =>
-    placed
+    lines
       .filter(({ divisionNumber }) => divisionNumber === index + 1)
       .sort((a, b) => Number(a.unknownStatus !== undefined) - Number(b.unknownStatus !== undefined)),
   );
-  const substitutes = surplusPlayers(divisions, size);
-  const staying = placed.filter((line) => !substitutes.includes(line));
-  const hasSamePlaces = size.playersPerDivision === before.playersPerDivision;
-  const keepsDivisions = last === size.divisionsCount || (hasSamePlaces && last < size.divisionsCount);
-  const next = new Map(
-    staying.map((line, place) => [
-      line,
-      keepsDivisions ? line.divisionNumber : Math.floor(place / size.playersPerDivision) + 1,
-    ]),
-  );
-  if (placed.every((line) => next.get(line) === line.divisionNumber)) return { text, substitutes };
+  const resized = resizedDivisions(divisions, size);
+  const nextOf = (line: SetupImportLine): number => resized.findIndex((players) => players.includes(line)) + 1;
+  const changed = lines.filter((line) => nextOf(line) !== (line.divisionNumber ?? 0));
+  const substitutes = changed.filter((line) => !nextOf(line));
   const rows = lines.map((line) => {
     const { displayName, nickname = '', email = '' } = line;
     const status = substitutes.includes(line)
       ? statusWords.substitute
       : (line.unknownStatus ?? statusWords[line.status]);
-    return [displayName, nickname, email, status, next.get(line) ?? ''].join('; ');
+    return [displayName, nickname, email, status, nextOf(line) || ''].join('; ');
   });
-  return { text: [importHeader, ...rows].join('\n'), substitutes };
+  return {
+    text: changed.length > 0 ? [importHeader, ...rows].join('\n') : text,
+    moving: changed.filter(nextOf),
+    substitutes,
+  };
 }
 
 /** Matches "Sem divisão" and an empty cell, which need no warning. */

@@ -123,10 +123,32 @@ it('asks who becomes a substitute, and moves nobody else', async () => {
   confirm.mockResolvedValueOnce(true);
   await wizard.useSize(wizard.sizeAdvice()!.present);
   expect(confirm).toHaveBeenCalledWith(
-    expect.objectContaining({ heading: 'Passar a suplente: Jogador 18 e Jogador 9?' }),
+    expect.objectContaining({ heading: 'Passar a suplente: Jogador 9 e Jogador 18?' }),
   );
   expect(wizard.importPreview().map(({ divisionNumber }) => divisionNumber)).toEqual(
     divisions.map((division, index) => ([8, 17].includes(index) ? undefined : division)),
+  );
+});
+
+it('says how many players another size would move, and leaves the list as it is until the admin agrees', async () => {
+  const { wizard } = await openWizard();
+  const lines = Array.from({ length: 26 }, (_, index) => `Jogador ${index + 1}\t${Math.floor(index / 9) + 1}`);
+  const text = ['Nome\tDivisão', ...lines].join('\n');
+  wizard.change({ divisionsCount: 3, playersPerDivision: 8, playersImportText: text });
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await wizard.useSize(wizard.sizeAdvice()!.full);
+  const names = [5, 6, 7, 8, 9, 10].map((number) => `Jogador ${number}`).join(', ');
+  expect(confirm).toHaveBeenCalledWith(
+    expect.objectContaining({
+      heading: 'Usar 7 divisões de 4, com 3 jornadas',
+      message: `22 jogadores mudam de divisão: ${names} e mais 16.`,
+    }),
+  );
+  expect(wizard.fields()).toMatchObject({ divisionsCount: 3, playersImportText: text });
+  confirm.mockResolvedValueOnce(true);
+  await wizard.useSize(wizard.sizeAdvice()!.full);
+  expect(wizard.importPreview().map(({ divisionNumber }) => divisionNumber)).toEqual(
+    lines.map((_, index) => Math.floor(index / 4) + 1),
   );
 });
 

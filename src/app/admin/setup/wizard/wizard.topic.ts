@@ -34,7 +34,7 @@ import { listReadingTexts } from '../../shared/list-reading.texts';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import { sameFields } from '../../../core/tools/lists';
 import { truncate } from '../../../core/tools/truncate';
-import { leagueSizeTexts } from '../../shared/league-size.texts';
+import { leagueSizeTexts, namesOf, playersWho, wayToSize } from '../../shared/league-size.texts';
 import { refusalText } from '../../shared/refusal-text';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectCalledPeople } from './called-people';
@@ -277,18 +277,21 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;\n` });
   }
 
-  /** Changes the size of the league. If it has no place for some players, asks whether they become substitutes. */
+  /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
-    const { text, substitutes } = resizedList(importText(), importPreview(), sizeOf(fields()), size);
+    const { text, moving, substitutes } = resizedList(importText(), importPreview(), size);
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
-    const names = substitutes.map(({ displayName }) => displayName);
+    const { goOn, tooManyBody, cancel } = texts();
+    const isTooSmall = substitutes.length > 0;
     const question = {
-      heading: tooManyTitle(new Intl.ListFormat(language()).format(names)),
-      message: texts().tooManyBody,
-      confirm: makeSubstitute,
-      cancel: texts().cancel,
+      heading: isTooSmall
+        ? tooManyTitle(namesOf(substitutes, language()))
+        : wayToSize(size, sizeOf(fields()), language()),
+      message: `${playersWho('moving', moving, language())}\n${isTooSmall ? tooManyBody : ''}`.trim(),
+      confirm: isTooSmall ? makeSubstitute : goOn,
+      cancel,
     };
-    if (names.length === 0 || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
+    if (text === importText() || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
   }
 
   function problemBeforeFinish(): string | undefined {
