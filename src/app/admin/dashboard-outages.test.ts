@@ -128,19 +128,12 @@ async function openDashboard() {
   TestBed.tick();
   await vi.waitFor(() => expect(dashboard.lessons.loadState()).toBe('loaded'), soon);
 
-  const { channels, lessons } = dashboard;
-  const showsSuccess = computed(
-    () =>
-      lessons.message()?.tone === 'success' ||
-      dashboard.videos.notice()?.tone === 'success' ||
-      [channels, dashboard.leagues, dashboard.rules].some(({ message }) => message() !== null),
-  );
+  const { channels, lessons, videos, leagues, rules } = dashboard;
+  const sections = [channels, lessons, videos, leagues];
+  const showsSuccess = computed(() => [...sections, rules].some(({ message }) => message() !== null));
   function clear(): void {
-    lessons.clearMessage();
-    channels.clearAdminChatFeedback();
-    dashboard.videos.clearNotice();
-    dashboard.leagues.tell();
-    dashboard.rules.clearStructureFeedback();
+    for (const { showResult } of sections) showResult();
+    rules.clearStructureFeedback();
   }
   async function coach(name: string) {
     const availability = [{ id: 'a', weekday: 1, startTime: '18:00', endTime: '21:00' }] as const;

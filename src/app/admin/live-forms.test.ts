@@ -37,7 +37,7 @@ it('changes only the name or the logo of a league, because another admin may cha
   TestBed.overrideProvider(FirebaseStorageService, { useValue: { uploadLeagueLogo } });
   const leagues = TestBed.inject(LeagueContextService);
   leagues.updateLeague(league);
-  const rows = { availableLeagues: leagues.availableLeagues, tell: vi.fn(), error: () => null };
+  const rows = { availableLeagues: leagues.availableLeagues, showResult: vi.fn(), error: () => null };
   const details = TestBed.runInInjectionContext(() => leagueDetailsTopic(rows as unknown as LeagueRowsTopic));
   details.requestRenameSetupLeague(league);
   details.onRenameLeagueNameInput('Liga Lua');
@@ -125,8 +125,7 @@ describe('a form that was opened before another admin changed the same record', 
       userId: () => 'olga',
       texts: () => adminTrainingTexts['pt-PT'],
       errorMessage: String,
-      succeed: vi.fn(),
-      clearMessage: vi.fn(),
+      showResult: vi.fn(),
       getGroup: group,
       coaches: () => [coach()],
       activeCoaches: () => [coach()],
@@ -174,8 +173,7 @@ describe('a form that was opened before another admin changed the same record', 
       allVideos: () => [aClubVideo()],
       texts: () => ({}),
       showError: vi.fn(),
-      succeed: vi.fn(),
-      clearNotice: vi.fn(),
+      showResult: vi.fn(),
     } as unknown as ClubLibraryTopic;
     const editor = TestBed.runInInjectionContext(() => videoEditorTopic(library));
     editor.openVideoEditor(draft);

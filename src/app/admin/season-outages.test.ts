@@ -1,4 +1,3 @@
-import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
@@ -24,6 +23,7 @@ import { joinRequestsTopic } from './players/requests/join-requests.topic';
 import { seasonExitTopic } from './players/roster/season-exit.topic';
 import { leagueRowsTopic } from './setup/leagues/league-rows.topic';
 import { seasonCloseTopic } from './setup/season/season-close.topic';
+import { ActionMessagesService } from './shared/action-messages.service';
 
 openWorld();
 
@@ -73,24 +73,18 @@ async function readSeason(leagueId = 'liga-de-verao') {
   const clubs = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts('olga');
   TestBed.inject(ClubContextService).setAvailableClubs(clubs);
   await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId, { force: true });
-  const message = signal<string | null>(null);
-  const feedback = {
-    showResult: (result: { readonly message?: string } = {}) => message.set(result.message ?? null),
-    clearMatchFeedback: () => message.set(null),
-    setMatchMessage: (text: string) => message.set(text),
-    setMatchError: () => message.set(null),
-  };
+  const { message, showResult } = TestBed.inject(ActionMessagesService);
   return TestBed.runInInjectionContext(() => {
     const season = matchesSeasonTopic();
     const lists = matchListsTopic(season);
     const leagues = leagueRowsTopic(() => undefined);
     return {
-      calendar: calendarTopic(season, feedback),
-      decisions: decisionsTopic(season, feedback, queueTopic(season, lists)),
-      reschedules: rescheduleTopic(season, feedback),
+      calendar: calendarTopic(season),
+      decisions: decisionsTopic(season, queueTopic(season, lists)),
+      reschedules: rescheduleTopic(season),
       leagues,
       closing: seasonCloseTopic(leagues),
-      clear: feedback.clearMatchFeedback,
+      clear: showResult,
       showsSuccess: () => message() !== null,
       waiting: (id: string) => lists.matchValidationQueueMatches().find(({ matchId }) => matchId === id)!,
     };

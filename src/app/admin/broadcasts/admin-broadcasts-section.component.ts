@@ -39,11 +39,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
       [selectedTab]="selectedTab()"
       (selectedTabChange)="selectTab($event)"
     />
-    @let result = library.notice();
-    <app-feedback-lines
-      [message]="result?.tone === 'success' ? result!.text : null"
-      [error]="result?.tone === 'error' ? result!.text : null"
-    />
+    <app-feedback-lines [message]="library.message()" [error]="library.error()" />
     @if (!library.selectedClub()) {
       <section class="card state">
         <h2 class="card-title">Seleciona primeiro um clube</h2>
@@ -115,6 +111,6 @@ export class AdminBroadcastsSectionComponent {
     const tab = tabIds.find((known) => known === id);
     if (!tab) return;
     this.openTab.set(tab);
-    this.library.clearNotice();
+    this.library.showResult();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -36,7 +36,7 @@ import type { VideoLibraryTopic } from './video-library.topic';
             O mini card “Transmissões” aparecerá na homepage e os jogadores poderão abrir estes conteúdos.
           </p>
         </div>
-        <app-feedback-lines [error]="error()" />
+        <app-feedback-lines [error]="library().error()" />
         <div class="app-dialog-foot">
           <button type="button" class="button quiet" (click)="videos().closeBulkPublishConfirmation()">Cancelar</button>
           <button type="button" class="button" (click)="videos().confirmBulkPublish()">
@@ -51,10 +51,6 @@ export class BulkPublicationDialogComponent {
   readonly videos = input.required<VideoLibraryTopic>();
   readonly library = input.required<ClubLibraryTopic>();
 
-  protected readonly error = computed(() => {
-    const notice = this.library().notice();
-    return notice?.tone === 'error' ? notice.text : null;
-  });
   /** The number of videos in the heading. It stays visible while the dialog closes. */
   protected readonly count = linkedSignal<number, number>({
     source: () => this.videos().pendingBulkVideoIds().length,

@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 
 import type { ClubYouTubeVideo, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
 import { known } from '../../core/data/live-records';
@@ -8,13 +8,9 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { videoDate } from '../../domain/media/video-library.rules';
+import { sectionResult } from '../shared/section-result';
 import { formatTimestamp } from '../shared/timestamps.rules';
 import { adminBroadcastsTexts } from './broadcasts-section.texts';
-
-export interface BroadcastsNotice {
-  readonly tone: 'success' | 'error';
-  readonly text: string;
-}
 
 export type ClubLibraryTopic = ReturnType<typeof clubLibraryTopic>;
 
@@ -27,7 +23,6 @@ export function clubLibraryTopic() {
   const selectedClub = inject(ClubContextService).selectedClub;
   const clubId = computed(() => selectedClub()?.id ?? '');
   const texts = computed(() => languages.resolve(adminBroadcastsTexts));
-  const notice = signal<BroadcastsNotice | null>(null);
 
   const answers = {
     channel: computed(() => (clubId() ? media.answerChannel(clubId()) : [])),
@@ -49,11 +44,7 @@ export function clubLibraryTopic() {
     selectedClub,
     clubId,
     texts,
-    notice: notice.asReadonly(),
-    clearNotice: (): void => notice.set(null),
-    succeed: (text: string): void => notice.set({ tone: 'success', text }),
-    /** Shows an error, or nothing. */
-    showError: (error: string | null): void => notice.set(error === null ? null : { tone: 'error', text: error }),
+    ...sectionResult(),
     channel: computed(() => known(answers.channel())?.[0] ?? null),
     /** Whether the channel or the videos are loaded. They are read separately, so one can fail alone. */
     isKnown: (part: keyof typeof answers): boolean => known(answers[part]()) !== undefined,

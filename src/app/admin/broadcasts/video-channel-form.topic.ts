@@ -30,7 +30,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     if (!clubId || !channel.sourceUrl) return;
     await saving.run(async () => {
       await form.save((edits) => media.saveChannel({ clubId, ...channel, edited: Object.keys(edits) }));
-      library.succeed(library.texts().channelSaved);
+      library.showResult({ message: library.texts().channelSaved });
     }, library.texts().failed);
   }
 
@@ -39,7 +39,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     if (!clubId) return;
     await syncing.run(async () => {
       const { importedCount, updatedCount } = await media.syncChannel(clubId);
-      library.succeed(library.texts().synced(importedCount, updatedCount));
+      library.showResult({ message: library.texts().synced(importedCount, updatedCount) });
     }, library.texts().failed);
   }
 
@@ -49,7 +49,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     if (!clubId || !channel) return;
     await saving.run(async () => {
       await media.setChannelEnabled(clubId, !channel.enabled);
-      library.succeed(channel.enabled ? library.texts().switchedOff : library.texts().switchedOn);
+      library.showResult({ message: channel.enabled ? library.texts().switchedOff : library.texts().switchedOn });
     }, library.texts().failed);
   }
 

@@ -60,7 +60,7 @@ import type { VideoEditorTopic } from './video-editor.topic';
             </label>
           </div>
           <app-classification-fields withMatch [place]="editor().place" />
-          <app-feedback-lines [error]="error()" />
+          <app-feedback-lines [error]="library().error()" />
           <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="editor().closeVideoEditor()">Cancelar</button>
             <button type="button" class="button" (click)="editor().saveVideo()">
@@ -117,9 +117,5 @@ export class VideoEditorDialogComponent {
   readonly library = input.required<ClubLibraryTopic>();
 
   protected readonly visibilities = videoVisibilities;
-  protected readonly error = computed(() => {
-    const notice = this.library().notice();
-    return notice?.tone === 'error' ? notice.text : null;
-  });
   protected readonly shown = computed(() => this.editor().editingVideo());
 }

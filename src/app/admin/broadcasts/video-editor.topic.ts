@@ -25,7 +25,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
   /** A video without a league opens with the selected league, where most videos belong. */
   function openVideoEditor(video: ClubYouTubeVideo): void {
     const { leagueId, seasonId, divisionId, roundId, matchId } = video;
-    library.clearNotice();
+    library.showResult();
     editingVideo.set(video);
     form.discard();
     place.open({
@@ -48,7 +48,7 @@ export function videoEditorTopic(library: ClubLibraryTopic) {
       const edited = [...Object.keys(form.edits()), ...(isMoved ? levels : [])];
       await media.saveVideo({ clubId, videoId: video.id, ...form.value(), ...links, edited });
       editingVideo.set(null);
-      library.succeed(library.texts().videoSaved);
+      library.showResult({ message: library.texts().videoSaved });
     }, library.texts().failed);
   }
 

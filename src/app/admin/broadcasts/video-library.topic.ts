@@ -72,7 +72,7 @@ export function videoLibraryTopic(library: ClubLibraryTopic) {
       });
       select(videoIds, false);
       pendingBulkVideoIds.set([]);
-      library.succeed(library.texts().published(updatedCount));
+      library.showResult({ message: library.texts().published(updatedCount) });
     }, library.texts().failed);
   }
 

@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { uniqueById } from '../../core/tools/lists';
@@ -9,6 +9,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { ChatService } from '../../domain/chat/chat.service';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { injectSectionLanguage } from '../shared/section-language';
+import { sectionResult } from '../shared/section-result';
 import { channelsTexts } from './channels/channels.texts';
 
 export type ChatSectionTopic = ReturnType<typeof chatSectionTopic>;
@@ -28,18 +29,11 @@ export function chatSectionTopic() {
     return found.filter(({ leagueId }) => leagueIds.includes(leagueId));
   });
 
-  const message = signal<string | null>(null);
-  const error = signal<string | null>(null);
-
-  function showResult(good: string | null, bad: string | null): void {
-    message.set(good);
-    error.set(bad);
-  }
-
-  const { busy: saving, run } = oneAtATime((text) => showResult(null, text));
+  const result = sectionResult();
+  const { busy: saving, run } = oneAtATime(result.showError);
   /** Runs one action at a time, and shows its result. Returns whether it succeeded. */
   const save = (work: () => Promise<string>, failed: string): Promise<boolean> =>
-    run(async () => showResult(await work(), null), failed);
+    run(async () => result.showResult({ message: await work() }), failed);
 
   return {
     isConfigured: inject(FirebaseAuthService).isConfigured(),
@@ -52,15 +46,12 @@ export function chatSectionTopic() {
     channels,
     findChannel: (channelId: string | null) => channels().find(({ id }) => id === channelId),
     saving,
-    message: message.asReadonly(),
-    error: error.asReadonly(),
-    clearAdminChatFeedback: () => showResult(null, null),
-    setMessage: (text: string) => showResult(text, null),
-    setError: (text: string) => showResult(null, text),
+    ...result,
+    clearAdminChatFeedback: () => result.showResult(),
     save,
     /** Shows an error if the action isn't allowed. Returns `isAllowed`. */
     allows(isAllowed: boolean): boolean {
-      if (!isAllowed) showResult(null, texts().outcome.noAccess);
+      if (!isAllowed) result.showError(texts().outcome.noAccess);
       return isAllowed;
     },
   };

@@ -21,7 +21,6 @@ import { ChannelPublicationDialogComponent } from './communication/channel-publi
 import { channelPublicationTopic } from './communication/channel-publication.topic';
 import { decisionsTopic } from './decisions/decisions.topic';
 import { matchListsTopic } from './lists/match-lists.topic';
-import { dashboardFeedbackTopic } from './dashboard-feedback.topic';
 import { QueuePanelComponent } from './queue/queue-panel.component';
 import { queueTopic } from './queue/validation-queue.topic';
 import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
@@ -57,13 +56,12 @@ export class AdminMatchesSectionComponent {
 
   protected readonly season = matchesSeasonTopic();
   protected readonly lists = matchListsTopic(this.season);
-  private readonly feedback = dashboardFeedbackTopic();
-  protected readonly calendar = calendarTopic(this.season, this.feedback);
+  protected readonly calendar = calendarTopic(this.season);
   protected readonly queue = queueTopic(this.season, this.lists);
-  protected readonly decisions = decisionsTopic(this.season, this.feedback, this.queue);
-  protected readonly reschedule = rescheduleTopic(this.season, this.feedback);
+  protected readonly decisions = decisionsTopic(this.season, this.queue);
+  protected readonly reschedule = rescheduleTopic(this.season);
   protected readonly tracking = finalizedTrackingTopic(this.season);
-  protected readonly publication = channelPublicationTopic(this.season, this.feedback);
+  protected readonly publication = channelPublicationTopic(this.season);
 
   private readonly languages = inject(AppLanguageService);
   protected readonly reviewTexts = computed(() => this.languages.resolve(adminReviewTexts));

@@ -82,6 +82,6 @@ export class AdminTrainingSectionComponent {
 
   selectTab(id: string): void {
     this.openTab.update((open) => tabIds.find((tab) => tab === id) ?? open);
-    this.section.clearMessage();
+    this.section.showResult();
   }
 }

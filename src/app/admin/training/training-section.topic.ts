@@ -13,13 +13,9 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { DialogsService } from '../../shared/dialogs.service';
+import { sectionResult } from '../shared/section-result';
 import { nameOfClass, scheduleIn } from './class-name.rules';
 import { adminTrainingTexts } from './training-section.texts';
-
-export interface TrainingSectionMessage {
-  readonly tone: 'success' | 'error';
-  readonly text: string;
-}
 
 export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
 
@@ -33,7 +29,7 @@ export function trainingSectionTopic() {
   const clubId = computed(() => selectedClub()?.id ?? '');
   const userId = computed(() => currentUser()?.id ?? '');
   const texts = computed(() => languages.resolve(adminTrainingTexts));
-  const message = signal<TrainingSectionMessage | null>(null);
+  const result = sectionResult();
   /** The id of the last request that created classes. Their ids contain it. */
   const createdBy = signal('');
 
@@ -57,8 +53,6 @@ export function trainingSectionTopic() {
     untracked(() => follow(club, user));
   });
 
-  const succeed = (text: string): void => message.set({ tone: 'success', text });
-  const fail = (error: string | null): void => message.set(error === null ? null : { tone: 'error', text: error });
   const errorMessage = (failure: unknown, fallback: string): string =>
     failureText(failure, fallback, languages.language());
 
@@ -73,8 +67,8 @@ export function trainingSectionTopic() {
   ): Promise<boolean> {
     if (!(await isSure(heading, question, confirm))) return false;
     // Several of these actions may run at once, for different rows.
-    if (!(await oneAtATime(fail).run(work, failed))) return false;
-    succeed(done);
+    if (!(await oneAtATime(result.showError).run(work, failed))) return false;
+    result.showResult({ message: done });
     return true;
   }
 
@@ -90,11 +84,7 @@ export function trainingSectionTopic() {
     clubId,
     userId,
     createdBy,
-    message: message.asReadonly(),
-    clearMessage: (): void => fail(null),
-    succeed,
-    fail,
-    showError: fail,
+    ...result,
     errorMessage,
     isSure,
     confirmed,

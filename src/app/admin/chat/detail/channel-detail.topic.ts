@@ -107,11 +107,11 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
     async deleteAdminChatChannelFromModal(): Promise<void> {
       const channel = shown();
       if (!channel || !section.allows(canPermanentlyDeleteAdminChatChannel(channel, permissions()))) return;
-      if (!section.isConfigured) return section.setError(uiTexts.getTexts(section.language()).exportMissingText);
+      if (!section.isConfigured) return section.showError(uiTexts.getTexts(section.language()).exportMissingText);
       const { deletion, detail, form, outcome } = texts();
       const { title } = channelInLanguage(channel, section.language());
       const games = await friendlyMatches.findMatchesOnlyIn(channel.id).catch((error: unknown) => {
-        section.setError(failureText(error, outcome.deleteFailed));
+        section.showError(failureText(error, outcome.deleteFailed));
       });
       if (!games) return;
       const isSure = await dialogs.confirm({

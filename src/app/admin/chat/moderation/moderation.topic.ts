@@ -88,7 +88,7 @@ export function moderationTopic(section: ChatSectionTopic) {
       }));
       updateOpenReportCount(report.leagueId);
       selectedId.set(null);
-      section.setMessage(texts().decided[status]);
+      section.showResult({ message: texts().decided[status] });
     }, texts().updateFailed);
   }
 

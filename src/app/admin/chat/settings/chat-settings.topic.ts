@@ -80,8 +80,8 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     async addAdminChatCustomEmoji(): Promise<void> {
       const { customEmojis } = settings();
       const typed = normalizeAdminChatCustomEmojiBatch(emojiText());
-      if (typed.length === 0) return section.setError(texts().emojis.invalid);
-      if (customEmojis.length >= mostCustomEmojis) return section.setError(texts().emojis.full);
+      if (typed.length === 0) return section.showError(texts().emojis.invalid);
+      if (customEmojis.length >= mostCustomEmojis) return section.showError(texts().emojis.full);
       const withTyped = (known: readonly string[]) => withMoreEmojis(known, typed);
       if (withTyped(customEmojis).length > customEmojis.length && !(await save(withTyped))) return;
       emojis().set(undefined);

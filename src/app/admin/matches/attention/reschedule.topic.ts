@@ -10,26 +10,27 @@ import { pendingScheduleRequest } from '../../../domain/match-workflow/requests/
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import { asPlayed } from '../../shared/matches/result-decisions';
 import { decisionTexts } from '../decisions/decision.texts';
 import type { PendingRescheduleItem } from '../lists/match-items';
-import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { attentionTexts } from './attention.texts';
 
 export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
 
 /** Rejects reschedule requests. A new date is set on the match's page. */
-export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
+export function rescheduleTopic({ language }: MatchesSeasonTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);
   const requests = inject(MatchRequestsService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
+  const { showResult, showError } = inject(ActionMessagesService);
   const rejecting = busyMatches();
   const texts = () => attentionTexts[language()];
 
@@ -67,9 +68,8 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
         },
       ],
     );
-    feedback.setMatchMessage(
-      texts().pendingRescheduleRejectSuccessMessage(buildAdminMatchPlayersLabel(people.withNamesOfNow(rejected))),
-    );
+    const players = buildAdminMatchPlayersLabel(people.withNamesOfNow(rejected));
+    showResult({ message: texts().pendingRescheduleRejectSuccessMessage(players) });
   }
 
   return {
@@ -87,9 +87,9 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
       });
       if (!isSure) return;
       await rejecting.run(item, () => {
-        feedback.clearMatchFeedback();
+        showResult();
         return reject(item).catch((error: unknown) =>
-          feedback.setMatchError(failureText(error, texts().pendingRescheduleRejectErrorMessage)),
+          showError(failureText(error, texts().pendingRescheduleRejectErrorMessage)),
         );
       });
     },

@@ -12,7 +12,6 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { ActionMessagesService } from '../../shared/action-messages.service';
-import { dashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { matchesSeasonTopic } from '../matches-season.topic';
 import { calendarTopic, type CalendarTopic } from './calendar.topic';
 
@@ -44,7 +43,7 @@ beforeAll(async () => {
   leagues.selectLeague(leagues.getLeagueById('liga-noturna')!);
   await olga.get(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('liga-noturna');
   const dashboard = Injector.create({ providers: [ActionMessagesService], parent: olga });
-  calendar = runInInjectionContext(dashboard, () => calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()));
+  calendar = runInInjectionContext(dashboard, () => calendarTopic(matchesSeasonTopic()));
 });
 
 describe('start of a season', () => {

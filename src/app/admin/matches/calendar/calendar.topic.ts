@@ -22,9 +22,9 @@ import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
-import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
 import { buildCalendarInitializationIssues, getCalendarActiveMembersForDivision } from './calendar-issues.rules';
@@ -46,7 +46,7 @@ export interface CalendarProgress {
 export type CalendarTopic = ReturnType<typeof calendarTopic>;
 
 /** Generates the calendar of a season with complete rosters, and starts the season. */
-export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
+export function calendarTopic(season: MatchesSeasonTopic) {
   const backend = inject(FirebaseReadService);
   const data = injectDataService();
   const leagueData = inject(LeagueDataSyncService);
@@ -56,6 +56,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
   const readEngagements = injectClubEngagements();
+  const { showResult } = inject(ActionMessagesService);
   const prepareBaseChannels = injectBaseChannels();
   const { language } = inject(AppLanguageService);
   const texts = () => calendarTexts[language()];
@@ -241,7 +242,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     const message = await run(() => start(league, running), texts().notStarted);
     if (!message) return;
     calendarInitializationOpen.set(false);
-    feedback.setMatchMessage(message);
+    showResult({ message });
   }
 
   return {

@@ -4,9 +4,9 @@ import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { noEligibleChannel, publicationChoiceTopic } from '../../../domain/match-workflow/publication-choice.topic';
 import { MatchService } from '../../../domain/matches/match.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import type { MatchItem } from '../../shared/matches/match-item';
 import type { MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
-import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildFinalizedMatchChatMessage, buildUpcomingMatchChatMessage } from './communication.rules';
 import { communicationTexts } from './communication.texts';
@@ -22,14 +22,12 @@ export interface MatchPublicationTarget {
 export type ChannelPublicationTopic = ReturnType<typeof channelPublicationTopic>;
 
 /** Announces upcoming matches and results in the channels that accept match news. */
-export function channelPublicationTopic(
-  { selectedLeague, language }: MatchesSeasonTopic,
-  feedback: DashboardFeedbackTopic,
-) {
+export function channelPublicationTopic({ selectedLeague, language }: MatchesSeasonTopic) {
   const publications = inject(MatchChatPublicationService);
   const matches = inject(MatchService);
+  const { showResult, showError } = inject(ActionMessagesService);
   const matchPublicationTarget = signal<MatchPublicationTarget | undefined>(undefined);
-  const publishing = oneAtATime((error) => feedback.showResult({ error: error ?? undefined }));
+  const publishing = oneAtATime(showError);
 
   const choice = publicationChoiceTopic(computed(() => selectedLeague()?.id ?? ''));
   const leagueName = () => selectedLeague()?.name || 'Liga';
@@ -37,7 +35,7 @@ export function channelPublicationTopic(
 
   function openMatchPublicationModal(target: MatchPublicationTarget): void {
     if (choice.begin(target.divisionId)) matchPublicationTarget.set(target);
-    else feedback.setMatchError(noEligibleChannel);
+    else showError(noEligibleChannel);
   }
 
   async function confirmMatchPublication(): Promise<void> {
@@ -48,12 +46,12 @@ export function channelPublicationTopic(
     const { kind, divisionId, matchId, text } = target;
     const match = matches.getMatchById(divisionId, matchId);
     if (!match) {
-      feedback.setMatchError(texts.publishError);
+      showError(texts.publishError);
       return;
     }
     await publishing.run(async () => {
       await publications.publish({ leagueId: league.id, match, kind, channelIds, text });
-      feedback.setMatchMessage(texts.publishSuccess);
+      showResult({ message: texts.publishSuccess });
       matchPublicationTarget.set(undefined);
     }, texts.publishError);
   }

@@ -15,6 +15,7 @@ import type { ResultDecision } from '../../../domain/match-workflow/match-steps.
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { ActionMessagesService } from '../../shared/action-messages.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import {
@@ -24,7 +25,6 @@ import {
   type DecisionOutcome,
 } from '../../shared/matches/result-decisions';
 import type { ResultItem } from '../lists/match-items';
-import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { queueTexts } from '../queue/validation-queue.texts';
 import type { QueueTopic } from '../queue/validation-queue.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
@@ -35,13 +35,14 @@ const longestNote = 240;
 export type DecisionsTopic = ReturnType<typeof decisionsTopic>;
 
 /** An admin's decisions on a result: confirm or reject it, resolve a conflict, or close the match. */
-export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic, queue: QueueTopic) {
+export function decisionsTopic(season: MatchesSeasonTopic, queue: QueueTopic) {
   const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
   const rounds = inject(RoundService);
   const people = inject(MatchPeopleService);
   const memberships = inject(DivisionMembershipService);
   const dialogs = inject(DialogsService);
+  const { showResult, showError } = inject(ActionMessagesService);
   const { language, selectedLeague } = season;
   const busy = { validate: busyMatches(), reject: busyMatches(), resolve: busyMatches(), close: busyMatches() };
   const texts = () => decisionTexts[language()];
@@ -78,7 +79,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   /** Returns true if the decision was stored, and undefined if the admin cancelled it. */
   async function decide(decision: AdminDecision, item: ResultItem, note?: string): Promise<boolean | undefined> {
     const outcome = await busy[decision].run(item, async (): Promise<DecisionOutcome | undefined> => {
-      feedback.clearMatchFeedback();
+      showResult();
       if (!season.isMatchDivisionInActiveLeague(item.divisionId)) return { error: texts().otherLeague };
       return decideResult(item, decision, {
         seen: item.match,
@@ -87,7 +88,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
         channelFor: decision === 'reject' ? channelFor : undefined,
       });
     });
-    if (outcome) feedback.showResult(outcome);
+    if (outcome) showResult(outcome);
     return outcome && outcome.message !== undefined;
   }
 
@@ -103,7 +104,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       destructive: true,
     });
     const note = typed?.trim();
-    if (note === '') feedback.setMatchError(noteMissing);
+    if (note === '') showError(noteMissing);
     return note || undefined;
   }
 

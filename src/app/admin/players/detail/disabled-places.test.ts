@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
-import { dashboardFeedbackTopic } from '../../matches/dashboard-feedback.topic';
 import { calendarTopic } from '../../matches/calendar/calendar.topic';
 import { matchesSeasonTopic } from '../../matches/matches-season.topic';
 import { openPlayersSection } from '../players-section.fixture';
@@ -47,9 +46,7 @@ async function openStory(leagueId?: string) {
     },
     lock: () => lock.lockSeasonRoster(),
     start: async () => {
-      const calendar = TestBed.runInInjectionContext(() =>
-        calendarTopic(matchesSeasonTopic(), dashboardFeedbackTopic()),
-      );
+      const calendar = TestBed.runInInjectionContext(() => calendarTopic(matchesSeasonTopic()));
       calendar.openCalendarInitializationModal();
       await calendar.startLeagueCalendar();
       expect(calendar.calendarInitializationError()).toBeNull();

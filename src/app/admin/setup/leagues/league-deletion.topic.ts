@@ -55,7 +55,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     const league = pendingDeleteLeague();
     if (!league || isDeletingLeague(league.id)) return;
     if (!isConfirmed()) {
-      return rows.tell({ message: rows.message() ?? undefined, error: texts().deletionOpen });
+      return rows.showResult({ message: rows.message() ?? undefined, error: texts().deletionOpen });
     }
     deleting.update((ids) => new Set([...ids, league.id]));
     const message = await oneAtATime(rows.showError).run(
@@ -74,7 +74,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     );
     deleting.update((ids) => new Set([...ids].filter((id) => id !== league.id)));
     if (!message) return;
-    rows.tell({ message });
+    rows.showResult({ message });
     close();
     if (isLast(league.id)) lastLeagueGone();
   }
@@ -91,7 +91,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     requestDeleteSetupLeague: (league: League) => {
       if (isDeletingLeague(league.id)) return;
       typed.set('');
-      rows.tell();
+      rows.showResult();
       pendingDeleteLeague.set(league);
     },
     cancelDeleteSetupLeague: () => {

@@ -82,7 +82,7 @@ export function leagueDetailsTopic(rows: LeagueRowsTopic) {
         });
       });
       if (isHere()) leagues.selectLeague(league);
-      rows.tell({ message: texts().saved, error: rows.error() ?? undefined });
+      rows.showResult({ message: texts().saved, error: rows.error() ?? undefined });
       open(null);
     }, explained);
   }

@@ -15,6 +15,7 @@ import { SeasonTransitionService } from '../../../domain/season-changes/season-t
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { leaderOf } from '../../../domain/standings/standings.rules';
 import { StandingsService } from '../../../domain/standings/standings.service';
+import { sectionResult } from '../../shared/section-result';
 import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
 
 export type LeagueRowsTopic = ReturnType<typeof leagueRowsTopic>;
@@ -31,8 +32,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const transitions = inject(SeasonTransitionService);
   const leagueData = inject(LeagueDataSyncService);
 
-  const message = signal<string | null>(null);
-  const error = signal<string | null>(null);
+  const result = sectionResult();
   /** By league, the season that the user closes here, until they start the next one. */
   const closedSeasonIds = signal<ReadonlyMap<string, string | undefined>>(new Map());
 
@@ -89,17 +89,9 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     }
   });
 
-  function tell(lines: { readonly message?: string; readonly error?: string } = {}): void {
-    message.set(lines.message ?? null);
-    error.set(lines.error ?? null);
-  }
-
-  /** Null removes the last message. */
-  const showError = (text: string | null): void => tell({ error: text ?? undefined });
-
   function selectSetupLeague(league: League): void {
     leagues.selectLeague(league);
-    tell();
+    result.showResult();
     setTimeout(() => void refresh(league.id, 'Failed to refresh selected setup league:'));
   }
 
@@ -117,10 +109,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     whyNotLoaded: (leagueId: string) => failureOf(leagueData.answerForActiveSeason(leagueId)),
     readAgain: (leagueId: string) => refresh(leagueId, 'Failed to refresh selected setup league:'),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
-    message: message.asReadonly(),
-    error: error.asReadonly(),
-    tell,
-    showError,
+    ...result,
     markClosed: (leagueId: string, seasonId: string | undefined): void =>
       closedSeasonIds.update((ids) => new Map(ids).set(leagueId, seasonId)),
     refresh,

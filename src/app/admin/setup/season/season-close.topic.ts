@@ -77,7 +77,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       refusalText(failure, { ...setupRefusals[language()], other: failed }),
     );
     savingIds.update((ids) => new Set([...ids].filter((other) => other !== id)));
-    if (message) rows.tell({ message });
+    if (message) rows.showResult({ message });
   }
 
   async function reload(id: string): Promise<void> {
@@ -208,7 +208,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     writtenPoints: (points: number): string => formatLeagueRankingPoints(points, language()),
     requestCloseSeasonForLeague: (item: SetupLeagueListItem) => {
       if (!item.canCloseSeason || isSeasonActionSaving(item.league.id)) return;
-      rows.tell();
+      rows.showResult();
       pendingSeasonCloseItem.set(item);
     },
     cancelCloseSeasonModal: () => {

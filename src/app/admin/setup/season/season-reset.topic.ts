@@ -78,7 +78,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
     const season = item?.activeSeason;
     if (!season || saving()) return;
     if (!isConfirmed()) return error.set(texts().resetOpen);
-    rows.tell();
+    rows.showResult();
     await run(async (isHere) => {
       const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
       const played = untracked(() => seasonDivisions.flatMap(({ id }) => matches.getMatchesForDivision(id)));
@@ -103,7 +103,7 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       leagueData.markLeagueStale(item.league.id);
       void rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
-      rows.tell({
+      rows.showResult({
         message: texts().reset(translateNumberedNames(season.name, language())),
       });
     }, explained);

@@ -50,7 +50,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   function openAutomaticGroupGenerator(): void {
     chosen.set({ ...usualPlan });
     clearErrors();
-    section.clearMessage();
+    section.showResult();
     open.set(true);
   }
 
@@ -75,7 +75,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     const isDone = await saving.run(async () => {
       const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
       section.createdBy.set(requestId());
-      section.succeed(section.texts().classesCreated(createdCount));
+      section.showResult({ message: section.texts().classesCreated(createdCount) });
     }, section.texts().classesNotCreated);
     if (isDone) closeAutomaticGroupGenerator();
   }

@@ -83,7 +83,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     // Only the response to the last attempt was lost.
     if (!group && section.groups().some(({ id }) => id.includes(form.id()))) form.discard();
     clearErrors();
-    section.clearMessage();
+    section.showResult();
     groupEditorOpen.set(true);
   }
 
@@ -139,7 +139,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     if (!isSaved) return;
     cancelGroupEditor();
     if (!opened()) section.createdBy.set(requestId);
-    section.succeed(section.texts().classSaved);
+    section.showResult({ message: section.texts().classSaved });
   }
 
   return {

@@ -108,7 +108,7 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     const add = () => training.addGroupParticipant({ clubId, groupId, userId, playerId: player.id });
     if (!(await adding.run(add, texts.playerNotAdded, player.id))) return;
     closeManualPlayerPicker();
-    section.succeed(section.texts().playerAdded(player.displayName));
+    section.showResult({ message: section.texts().playerAdded(player.displayName) });
   }
 
   async function removePlayer(group: TrainingGroup, player: EnrolledPlayer): Promise<void> {

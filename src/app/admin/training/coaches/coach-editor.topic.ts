@@ -71,7 +71,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     // Only the response to the last attempt was lost.
     if (!coach && section.coaches().some(({ id }) => id.includes(form.id()))) form.discard();
     coachEditorError.set(null);
-    section.clearMessage();
+    section.showResult();
     coachEditorOpen.set(true);
   }
 
@@ -97,7 +97,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   async function saveCoach(): Promise<void> {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
     if (!clubId || !uploadedByUserId || saving.busy()) return;
-    if (cells().size === 0) return section.fail(section.texts().noAvailability);
+    if (cells().size === 0) return section.showError(section.texts().noAvailability);
     if (
       !(await saving.run(async () => {
         if (stored()) await section.refuseOvertaken(form);
@@ -106,7 +106,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     )
       return;
     cancelCoachEditor();
-    section.succeed(section.texts().coachSaved);
+    section.showResult({ message: section.texts().coachSaved });
   }
 
   /** A new coach with a photo stays a draft until the photo is uploaded. The old photo is deleted last. */

@@ -36,7 +36,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
     selectedDates.set(new Set());
     kind.set('unavailable');
     submitError.set(null);
-    section.clearMessage();
+    section.showResult();
   }
 
   function closeCoachUnavailability(): void {
@@ -66,7 +66,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
     const changes = { clubId: absent.clubId, coachId: absent.id, unavailability, dates };
     if (!(await saving.run(() => training.saveCoachUnavailability(changes), section.texts().daysNotSaved))) return;
     closeCoachUnavailability();
-    section.succeed(remove ? section.texts().daysRemoved : section.texts().daysSaved);
+    section.showResult({ message: remove ? section.texts().daysRemoved : section.texts().daysSaved });
   }
 
   return {

@@ -24,7 +24,8 @@ export function requestsTopic(section: TrainingSectionTopic) {
     const question = `${request.displayName} · ${getGroupName(request.groupId)}`;
     if (!(await section.isSure(texts.resolveTitle[decision], question))) return;
     const resolve = () => training.resolveRequest(request.clubId, request.id, decision);
-    if (await resolving.run(resolve, texts.notResolved, request.id)) section.succeed(texts.resolved[decision]);
+    if (await resolving.run(resolve, texts.notResolved, request.id))
+      section.showResult({ message: texts.resolved[decision] });
   }
 
   const formatRequestDate = (value: string): string => formatTimestamp(value, section.language()) || '—';
