@@ -317,11 +317,7 @@ const submissions: Readonly<Record<string, () => Promise<(name: string) => Promi
     closing.requestCloseSeasonForLeague(leagues.itemOfLeague('liga-de-verao')!);
     const stored = () => count('seasons', { leagueId: 'liga-de-verao', status: 'active', name: 'Época 2' });
     return {
-      async send() {
-        // The dashboard refreshes the open league between the two attempts.
-        if (await stored()) await leagues.refresh('liga-de-verao', 'Failed to read the league:');
-        await closing.confirmCloseSeason();
-      },
+      send: closing.confirmCloseSeason,
       showsSuccess: () => leagues.message() !== null,
       stored,
     };

@@ -16,8 +16,6 @@ export interface LeagueHealthCard extends LeagueHealth, LeagueMark {
   readonly leagueName: string;
 }
 
-const maxAgeMs = 30_000;
-
 /** Rates the active season of each league. */
 export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopic) {
   const clubLeagues = injectClubLeagues();
@@ -50,7 +48,7 @@ export function healthTopic(selectedLeague: Signal<League>, seasons: SeasonsTopi
   async function readLeagues(force = false): Promise<void> {
     const read = (id: string) =>
       leagueData
-        .ensureActiveSeasonOverviewFresh(id, { maxAgeMs, silent: true, force })
+        .ensureActiveSeasonOverviewFresh(id, { silent: true, force })
         .catch((error: unknown) => console.warn('Não foi possível atualizar o resumo das ligas:', error));
     const openId = selectedLeague().id;
     // On a slow connection, the other leagues would delay the open one.

@@ -108,6 +108,21 @@ interface Stored {
   readonly data: Record<string, unknown>;
 }
 
+it('counts the players of a new season in a league that is not open', async () => {
+  const list = (await openSetup('olga')).closest('section')!;
+  const closed = 'documents/seasons/liga-noturna-season-1';
+  const { data } = await hook<Stored>('GET', closed);
+  await hook('PUT', closed, { ...data, status: 'closed' });
+  await hook('PUT', 'documents/seasons/liga-noturna-season-2', { ...data, name: 'Época 2' });
+  const divisionId = 'liga-noturna-season-2-player-pool';
+  await hook('PUT', 'documents/divisionMembers/zita', { divisionId, displayName: 'Zita', leagueStatus: 'substitute' });
+  const pills = () => {
+    const row = [...list.querySelectorAll('app-league-row')].find(({ textContent }) => textContent.includes('Noturna'));
+    return [...row!.querySelectorAll('.pill')].map(({ textContent }) => textContent);
+  };
+  await expect.poll(pills, { timeout: 10_000 }).toEqual(expect.arrayContaining(['Época 2', '1 jogador']));
+});
+
 let hear = () => undefined as void;
 /** Changes by another admin while the dashboard is open. */
 const changesByOthers = {

@@ -101,24 +101,13 @@ export function structureLeagueTopic() {
   /** The error if only the players could not be loaded. */
   const whyPlayersNotLoaded = computed(() => (whyNotLoaded() ? undefined : failureOf(players())));
 
-  async function reload(leagueId: string, failure: string): Promise<void> {
-    try {
-      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true, maxAgeMs: 0 });
-    } catch (reason) {
-      console.warn(failure, reason);
-    }
+  function readAgain(): void {
+    leagueData
+      .ensureActiveSeasonOverviewFresh(id, { force: true })
+      .catch((reason: unknown) => console.warn('Failed to refresh structure overview for league:', reason));
   }
-
-  const summaryKey = computed(() => {
-    const league = selectedLeague();
-    if (!league) return undefined;
-    const { divisionsCount, playersPerDivision, roundsPerSeason } = league.structureSettings;
-    return [league.id, league.setupUpdatedAt ?? '', divisionsCount, playersPerDivision, roundsPerSeason].join(':');
-  });
   effect(() => {
-    if (summaryKey() === undefined) return;
-    const id = untracked(selectedLeague)?.id ?? '';
-    setTimeout(() => void reload(id, 'Failed to refresh structure overview for league:'));
+    if (id) untracked(readAgain);
   });
 
   return {
@@ -143,8 +132,7 @@ export function structureLeagueTopic() {
     isCounted: computed(
       () => leagueData.answerForActiveSeason(selectedLeague()?.id ?? '') !== undefined && isKnown(players()),
     ),
-    reload,
-    readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),
+    readAgain,
     /** Returns the league if the selection has changed. */
     selectStructureLeagueById(leagueId: string): League | undefined {
       const league = availableLeagues().find(({ id }) => id === leagueId);

@@ -14,7 +14,6 @@ import { clock } from '../../core/tools/clock';
 import { nowText } from '../../core/tools/time';
 import { isSameSize, resizedDivisions } from '../../domain/season-changes/league-size.rules';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
@@ -49,7 +48,6 @@ export function structureSaveTopic(
   const rosters = inject(SeasonRosterService);
   const { language } = inject(AppLanguageService);
   const rights = inject(DashboardRightsService);
-  const leagueData = inject(LeagueDataSyncService);
   const dataService = injectDataService();
 
   const { busy: saving, run } = oneAtATime(copy.error, () => league.selectedLeague()?.id);
@@ -193,17 +191,13 @@ export function structureSaveTopic(
     };
     const tablesChanged = copy.hasTableRankingChanges();
     const wanted = appliesAtOnce() ? shape() : undefined;
-    const message = await run(async () => {
-      const done = await copy.save(async () => {
-        const season = await beforeWrite(readSeason(current.id));
-        if (!season) return openFirstSeason(current, edits);
-        if (wanted) return applyAtOnce(edits, wanted, before);
-        return planForNextSeason(current, season, edits, before, tablesChanged);
-      });
-      leagueData.markLeagueStale(current.id);
-      void league.reload(current.id, 'Failed to refresh league overview after saving structure:');
-      return done;
-    }, 'Error saving Structure & Rules.');
+    const save = async (): Promise<string> => {
+      const season = await beforeWrite(readSeason(current.id));
+      if (!season) return openFirstSeason(current, edits);
+      if (wanted) return applyAtOnce(edits, wanted, before);
+      return planForNextSeason(current, season, edits, before, tablesChanged);
+    };
+    const message = await run(() => copy.save(save), 'Error saving Structure & Rules.');
     if (message) copy.message.set(message);
   }
 

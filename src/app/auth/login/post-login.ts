@@ -63,7 +63,7 @@ export function postLogin(returnUrl: string) {
     if (league) {
       // Read the league while the page renders.
       leagueData
-        .ensureLeagueFresh(league.id, { maxAgeMs: 180_000 })
+        .ensureLeagueFresh(league.id)
         .catch((error: unknown) => console.error('Failed to refresh league after login:', error));
     }
     const navigate = () => router.navigateByUrl(target, { replaceUrl: true });

@@ -75,7 +75,7 @@ export class SelectLeaguePage {
   async enterLeague(league: League): Promise<void> {
     const isHere = whereabouts();
     this.leagueContext.selectLeague(league);
-    await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
+    await this.leagueData.ensureLeagueFresh(league.id);
     if (isHere()) await this.router.navigateByUrl('/app/home');
   }
 

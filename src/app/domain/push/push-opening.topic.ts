@@ -128,7 +128,7 @@ export function pushOpeningTopic(url: Signal<string>) {
   async function refresh(leagueId: string): Promise<void> {
     try {
       const { LeagueDataSyncService } = await import('../league-sync/league-data-sync.service');
-      await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 0 });
+      await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
     } catch (error) {
       logFailure('O chat será aberto com os dados disponíveis.')(error);
     }

@@ -61,7 +61,7 @@ export function leaguePickerTopic(context: Signal<OpenContext>, leagueChanged: (
     leagues.selectLeague(league);
     leagueChanged({ ...before, club, league });
     try {
-      await leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
+      await leagueData.ensureLeagueFresh(league.id);
     } catch (error) {
       console.error('Failed to refresh selected league from topbar.', error);
     }

@@ -132,7 +132,7 @@ describe('league top bar', () => {
     expect(changes).toMatchObject([
       { previousClubId: 'A', previousLeagueId: 'verao', club: { id: 'B' }, league: { id: 'areia' }, selected: 'areia' },
     ]);
-    expect(ensureLeagueFresh).toHaveBeenCalledExactlyOnceWith('areia', { maxAgeMs: 180_000 });
+    expect(ensureLeagueFresh).toHaveBeenCalledExactlyOnceWith('areia');
   });
 
   it('removes the club of a link from the address, so that a reload keeps the new choice', async () => {

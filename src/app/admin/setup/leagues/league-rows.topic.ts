@@ -6,6 +6,7 @@ import type { League } from '../../../core/data/leagues/league.record';
 import { injectClubLeagues } from '../../../core/selection/club-leagues';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { clock } from '../../../core/tools/clock';
+import { sameContent } from '../../../core/tools/lists';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -64,35 +65,25 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     });
   }
 
-  async function refresh(leagueId: string, failure: string, force = true): Promise<void> {
-    try {
-      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force });
-      const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
-      if (season) await members.refreshDivisionMembers(buildPlayerPoolId(season.id));
-    } catch (reason) {
-      console.error(failure, leagueId, reason);
-    }
+  function read(leagueId: string, force = false): void {
+    leagueData
+      .ensureActiveSeasonOverviewFresh(leagueId, { force })
+      .catch((reason: unknown) => console.error('Failed to refresh setup league summary:', leagueId, reason));
   }
-
-  /** A league is only reloaded if this key changes. It contains the data that affects the row. */
-  const summaryKeyOf = ({ setupUpdatedAt, structureSettings }: League): string => {
-    const { divisionsCount, playersPerDivision, roundsPerSeason } = structureSettings;
-    return [setupUpdatedAt, divisionsCount, playersPerDivision, roundsPerSeason].join(':');
-  };
-  const shownKeys = new Map<string, string>();
+  const leagueIds = computed(() => availableLeagues().map(({ id }) => id), { equal: sameContent });
   effect(() => {
-    for (const league of availableLeagues()) {
-      const [before, now] = [shownKeys.get(league.id), summaryKeyOf(league)];
-      if (before === now) continue;
-      shownKeys.set(league.id, now);
-      setTimeout(() => void refresh(league.id, 'Failed to refresh setup league summary:', before !== undefined));
-    }
+    for (const id of leagueIds()) untracked(() => read(id));
   });
+  function readPool(leagueId: string): void {
+    const season = seasons.getActiveSeasonForLeague(leagueId);
+    if (season) void members.refreshDivisionMembers(buildPlayerPoolId(season.id));
+  }
+  // Each season has its own player pool.
+  effect(() => leagueIds().forEach(readPool));
 
   function selectSetupLeague(league: League): void {
     leagues.selectLeague(league);
     result.showResult();
-    setTimeout(() => void refresh(league.id, 'Failed to refresh selected setup league:'));
   }
 
   function openSetupProgressStep({ league }: SetupLeagueListItem, step: SetupProgressStep): void {
@@ -107,12 +98,14 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     lastSeasonOf: transitions.getLastSummaryForLeague.bind(transitions),
     isCounted: (leagueId: string): boolean => leagueData.answerForActiveSeason(leagueId) !== undefined,
     whyNotLoaded: (leagueId: string) => failureOf(leagueData.answerForActiveSeason(leagueId)),
-    readAgain: (leagueId: string) => refresh(leagueId, 'Failed to refresh selected setup league:'),
+    readAgain(leagueId: string): void {
+      read(leagueId, true);
+      readPool(leagueId);
+    },
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     ...result,
     markClosed: (leagueId: string, seasonId: string | undefined): void =>
       closedSeasonIds.update((ids) => new Map(ids).set(leagueId, seasonId)),
-    refresh,
     selectSetupLeague,
     openSetupProgressStep,
     continueSeasonPreparation: (item: SetupLeagueListItem) => {

@@ -1,8 +1,9 @@
 import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
+import { caughtUp } from '../../../core/connection/caught-up';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
-import { beforeWrite, withPatience } from '../../../core/connection/patience';
+import { beforeWrite, usualPatience, withPatience } from '../../../core/connection/patience';
 import { Refusal } from '../../../core/connection/refusal';
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
@@ -80,16 +81,6 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (message) rows.showResult({ message });
   }
 
-  async function reload(id: string): Promise<void> {
-    leagueData.markLeagueStale(id);
-    await withPatience(leagueData.refreshLeague(id));
-  }
-
-  async function reloadFromServer(id: string): Promise<void> {
-    const refreshed = rows.refresh(id, 'Failed to read a season that others have changed:');
-    await withPatience(refreshed).catch(() => undefined);
-  }
-
   /** Updates the dialog. Closes it if the season can no longer be closed, for example after a reset. */
   function updateDialog(id: string): void {
     const item = rows.itemOfLeague(id);
@@ -124,7 +115,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
         // Another admin has changed players, results or the next rules. Show the changes before the next attempt.
-        await reloadFromServer(id);
+        await caughtUp(undefined, usualPatience);
         updateDialog(id);
       }
       throw failure;
@@ -147,8 +138,6 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     await run(id, texts().notClosed, async () => {
       const message = (await close(asked)) ? texts().closed : earlierCloseMessage(asked);
       pendingSeasonCloseItem.set(null);
-      // Loading the next season may take time or fail, so the message does not wait for it.
-      void rows.refresh(id, 'Failed to read the league after closing its season:');
       return message;
     });
   }
@@ -157,7 +146,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (isSeasonActionSaving(id)) return;
     await run(id, texts().notStarted, async () => {
       chat.stopRealtimeChatForLeague(id);
-      await reload(id);
+      await withPatience(leagueData.refreshLeague(id));
       if (!untracked(() => seasons.getActiveSeasonForLeague(id))) throw new Refusal(seasonTexts, 'notStarted');
       rows.markClosed(id, undefined);
       return texts().started;

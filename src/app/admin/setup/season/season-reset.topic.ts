@@ -11,7 +11,6 @@ import { getDivisionChannelId } from '../../../domain/chat/channels/channel.rule
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
-import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { returnsWithReset } from '../../../domain/season-changes/season-roster.rules';
@@ -34,7 +33,6 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
   const friendlyMatches = inject(FriendlyMatchService);
   const results = inject(MatchResultFlowService);
   const standings = inject(StandingsService);
-  const leagueData = inject(LeagueDataSyncService);
   const data = injectDataService();
   const { language } = inject(AppLanguageService);
   const texts = () => seasonTexts[language()];
@@ -100,8 +98,6 @@ export function seasonResetTopic(rows: LeagueRowsTopic) {
       for (const { id } of played) results.clearOverride(id);
       for (const { id } of seasonDivisions) standings.clearDivisionPenaltyState(id);
       if (isHere()) leagues.selectLeague(item.league);
-      leagueData.markLeagueStale(item.league.id);
-      void rows.refresh(item.league.id, 'Season reset succeeded, but the post-reset refresh failed:');
       open(null);
       rows.showResult({
         message: texts().reset(translateNumberedNames(season.name, language())),
