@@ -128,7 +128,7 @@ test('leads from the overview to each pending request with one tap, on a phone',
   // One has a submitted result, and one is late. Substitutes are the partners' task, so the menu doesn't count them.
   await expect(olga.getByRole('button', { name: '2 Jogos' })).toBeVisible();
   await absence.getByRole('link', { name: 'Escolher substituto' }).click();
-  await expect(olga).toHaveURL(/__match__.*round-3-match-1$/, patient);
+  await expect(olga).toHaveURL(/__match__.*round-3-match-1&messageId=/, patient);
 });
 
 test.describe('in a large club', () => {
