@@ -16,28 +16,20 @@ const ofCard = ['displayName', 'nickname', 'userId', 'accountStatus'] as const;
 export function keepPlacePlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = (...asked: [collection: string, ...names: string[]]) =>
     changesOf(changes, ...asked).flatMap(({ after, ...change }) => (after ? { ...change, after } : []));
-  const invited = changed('divisionMembers', 'acceptedInviteId').flatMap(
-    ({ after }) => acceptOlderInvite(draft, after) ?? [],
-  );
-  const people = changed('users', 'name', 'nickname', 'avatarUrl');
-  const ownPlaces = draft.find('divisionMembers', { userId: new Set(people.map(({ after }) => after.id)) });
-  const relinked = changed('clubPlayers', 'userId', 'displayName');
-  // If relatives share an account, only the card of the account's holder shows the picture. After a card has changed,
+  const people = changed('users', 'name', 'nickname', 'avatarUrl', 'gender');
+  const cards = changed('clubPlayers', ...ofCard);
+  // If relatives share an account, only the card of the account's holder shows its gender and picture. After a change,
   // another card may be the holder's.
-  const accounts = relinked.flatMap(versionsOf).map(({ userId }) => text(userId));
-  const sharing = draft.find('clubPlayers', { userId: new Set(accounts.filter(Boolean)) }).map(({ id }) => id);
+  const linked = cards.flatMap(versionsOf).flatMap(({ userId }) => text(userId) || []);
+  const accounts = new Set([...people.map(({ after }) => after.id), ...linked]);
+  const ownPlaces = draft.find('divisionMembers', { userId: accounts });
 
   for (const change of people) copyProfileNames(draft, change, ownPlaces);
   for (const { path, before } of changed('clubPlayers', 'displayName')) keepFormerName(draft, path, before);
-  const holders = [
-    ...relinked.map(({ after }) => text(after.fields['userId'])),
-    ...changed('users', 'gender', 'name', 'nickname').map(({ after }) => after.id),
-  ];
-  for (const card of cardsOfHolders(draft, new Set(holders.filter(Boolean)))) keepGender(draft, card);
+  for (const card of cardsOfHolders(draft, accounts)) keepGender(draft, card);
 
-  const cards = changed('clubPlayers', ...ofCard).map(({ after }) => after.id);
   const written = changed('divisionMembers', ...shown, 'userId', 'accountStatus', 'clubPlayerId', 'playerId');
-  const paths = [...ownPlaces, ...placesOf(draft, new Set([...invited, ...sharing, ...cards])), ...written];
+  const paths = [...ownPlaces, ...placesOf(draft, new Set(cards.map(({ after }) => after.id))), ...written];
   const places = [...new Set(paths.map(({ path }) => path))].flatMap((path) => draft.get(path) ?? []);
   const shownAccounts = places.map(({ fields }) => text(cardOf(draft, fields)?.fields['userId'])).filter(Boolean);
   const ofHolders = new Set(cardsOfHolders(draft, new Set(shownAccounts)).map(({ id }) => id));
@@ -85,14 +77,16 @@ const isOwnPlace = (draft: Draft, place: Fields, profiles: readonly (Fields | un
   isOfClub(draft, clubIdOf(draft, place), text(place['userId']));
 
 /** Older invites are for a place. Accepting one links the account to the place's card. */
-function acceptOlderInvite(draft: Draft, { id, fields }: StoredDocument): string | undefined {
-  const invite = text(fields['acceptedInviteId']) && draft.get(`playerInvites/${text(fields['acceptedInviteId'])}`);
-  const card = cardOf(draft, fields);
-  if (!invite || !card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') return undefined;
-  const { divisionMemberId, status, acceptedByUserId: userId = '' } = invite.fields;
-  if (divisionMemberId !== id || status !== 'accepted' || userId !== fields['userId']) return undefined;
-  draft.update(card.path, { userId, accountStatus: 'active' });
-  return card.id;
+export function acceptOlderInvites(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { after } of changesOf(changes, 'divisionMembers', 'acceptedInviteId')) {
+    const inviteId = text(after?.fields['acceptedInviteId']);
+    const invite = inviteId && draft.get(`playerInvites/${inviteId}`);
+    const card = after && invite && cardOf(draft, after.fields);
+    if (!card || text(card.fields['userId']) || card.fields['accountStatus'] === 'disabled') continue;
+    const { divisionMemberId, status, acceptedByUserId: userId = '' } = invite.fields;
+    if (divisionMemberId !== after.id || status !== 'accepted' || userId !== after.fields['userId']) continue;
+    draft.update(card.path, { userId, accountStatus: 'active' });
+  }
 }
 
 /** Copies changed names from the profile to the user's cards, and to places without a card. */

@@ -21,7 +21,7 @@ import { limitReports, keepMessages, keepQuotes } from './messages';
 import { keepNotifications } from './notifications';
 import { completeRecords } from './older/older-records';
 import { hidePrivateFields } from './open-places';
-import { keepPlacePlayers } from './place-players';
+import { acceptOlderInvites, keepPlacePlayers } from './place-players';
 import { keepRights } from './rights';
 
 /** The collections to which the server reacts after a write of the app. In the hosted project, each has a trigger. */
@@ -89,10 +89,12 @@ const steps: readonly Step[] = [
   keepCardAddresses,
   // Sets `disabledUserId`, which the steps that grant access read.
   keepDisabledCards,
-  // Reads the invite of a place, which the next step removes.
+  // Reads the invite of a place, which `hidePrivateFields` removes.
+  acceptOlderInvites,
+  // Places show the pictures only of people who are in the club.
+  keepClubAccess,
   keepPlacePlayers,
   hidePrivateFields,
-  keepClubAccess,
   keepLeaguePlaces,
   keepInvitedCards,
   keepMatchPlayers,
