@@ -60,6 +60,16 @@ function openClub(seed: number, areRowsLate: boolean) {
   }
 
   const cards = () => documents.list('clubPlayers').filter(({ fields }) => fields['accountStatus'] !== 'merged');
+  // An earlier release could merge two cards of a person. Places still refer to the merged card.
+  world.serve((draft) => {
+    for (const { id, path, fields } of cards().filter(() => below(4) === 0)) {
+      draft.set(`${path}-merged`, { ...fields, id: `${id}-merged`, accountStatus: 'merged', mergedIntoPlayerId: id });
+      for (const place of draft.find('divisionMembers', { clubPlayerId: id })) {
+        draft.update(place.path, { clubPlayerId: `${id}-merged`, playerId: `${id}-merged` });
+      }
+    }
+  });
+  rebuildAllRows(world);
   const ofPlace = (act: (place: StoredDocument) => void) => () => {
     const places = documents.list('divisionMembers');
     if (places.length > 0) act(one(places));
@@ -88,18 +98,6 @@ function openClub(seed: number, areRowsLate: boolean) {
       const enabled = text(fields['userId']) ? 'active' : 'local';
       merge(path, { accountStatus: fields['accountStatus'] === 'disabled' ? enabled : 'disabled' });
     },
-    () => {
-      const [card, other] = [one(cards()), one(cards())];
-      if (card === other) return;
-      // If the merged card has an account, its places still refer to this card.
-      const movesPlaces = !card.fields['userId'];
-      write((draft) => {
-        draft.merge(card.path, { accountStatus: 'merged', mergedIntoPlayerId: other.id });
-        for (const { path } of movesPlaces ? draft.find('divisionMembers', { clubPlayerId: card.id }) : []) {
-          draft.merge(path, { clubPlayerId: other.id, playerId: other.id });
-        }
-      });
-    },
     // Writes that change profiles.
     () => {
       const profile = { name: one(names), nickname: one(nicknames), avatarUrl: one(pictures) };
@@ -123,7 +121,9 @@ function openClub(seed: number, areRowsLate: boolean) {
     ofPlace(({ path }) => merge(path, { leagueStatus: one(['active', 'substitute', 'inactive']) })),
     ofPlace(({ path }) => write((draft) => draft.remove(path))),
     ofPlace(({ path }) => merge(path, { displayName: one(names), nickname: one(nicknames), avatarUrl: one(pictures) })),
-    ofPlace(({ id: divisionMemberId, path }) => {
+    ofPlace(({ id: divisionMemberId, path, fields }) => {
+      // The access rules refuse the places of active and of disabled players.
+      if (['active', 'inactive'].includes(text(fields['accountStatus']))) return;
       const [acceptedInviteId, userId] = [newId(), one(accounts)];
       merge(`playerInvites/${acceptedInviteId}`, { divisionMemberId, status: 'accepted', acceptedByUserId: userId });
       merge(path, { userId, accountStatus: 'active', acceptedInviteId });
@@ -155,7 +155,7 @@ function openClub(seed: number, areRowsLate: boolean) {
       if (documents.get(`leagues/${leagueId}`))
         return void (below(3) === 0 && call('deleteLeagueCascade', { leagueId }));
       write((draft) => {
-        draft.set(`leagues/${leagueId}`, { clubId, setupStatus: 'active', createdBy: 'olga' });
+        draft.set(`leagues/${leagueId}`, { clubAccountId: clubId, setupStatus: 'active', createdBy: 'olga' });
         const seasonId = `${leagueId}-season-1`;
         draft.set(`seasons/${seasonId}`, { leagueId, status: 'active' });
         for (const number of [1, 2]) draft.set(`divisions/${seasonId}-division-${number}`, { seasonId });
@@ -194,7 +194,7 @@ function rowsIn({ documents }: World): Record<string, unknown> {
   );
 }
 
-const orders = Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12);
+const orders = Number(process.env['TOVALO_MATCH_ORDERS'] ?? 20);
 const firstSeed = Number(process.env['TOVALO_RACE_SEED'] ?? 1);
 
 it.each(Array.from({ length: orders }, (_, index) => firstSeed + index))(

@@ -59,11 +59,8 @@ export function refreshLeaguePlaces(draft: Draft, userId: string): void {
 
 /** Ends memberships that cards without an account have kept, although their places are gone. */
 export function refreshLocalPlaces(draft: Draft, cards: readonly StoredDocument[]): void {
-  const local = cards.filter(({ fields }) => !text(fields['userId']));
-  const ids = new Set(local.map(({ id }) => id));
-  for (const { fields } of draft.find('clubPlayerLeagueMemberships', { clubPlayerId: ids })) {
-    const card = local.find(({ id }) => id === fields['clubPlayerId']);
-    if (card) keepPlace(draft, card, text(fields['leagueId']));
+  for (const card of cards.filter(({ fields }) => !text(fields['userId']))) {
+    for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
   }
 }
 
@@ -86,8 +83,12 @@ function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument
   );
 }
 
-const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
-  new Set(membersOf(draft, card).map(({ fields }) => leagueIdOf(fields)));
+/** The leagues in which a card has a place, or still has a membership. */
+function leaguesOf(draft: Draft, card: StoredDocument): ReadonlySet<string> {
+  const memberships = draft.find('clubPlayerLeagueMemberships', { clubPlayerId: card.id });
+  const ids = memberships.map(({ fields }) => text(fields['leagueId']));
+  return new Set([...membersOf(draft, card).map(({ fields }) => leagueIdOf(fields)), ...ids]);
+}
 
 function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
