@@ -207,15 +207,13 @@ export function clubDataTopic() {
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {
         const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
-        const isRead = isKnown(seasons.answerForLeague(id));
-        const hasFailed = season && divisions.answerForSeason(season.id) instanceof LoadFailure;
         return {
           leagueId: id,
           leagueName: name,
           seasonId: season?.id ?? '',
           rosterLocked: season?.rosterLockedAt !== undefined,
           divisions: season ? divisions.getDivisionsForSeason(season.id) : [],
-          isKnown: isRead && !hasFailed,
+          isKnown: status() === 'ready',
         };
       }),
     ),

@@ -77,7 +77,6 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     const selectedLeagueId = selectedLeague()?.id;
     const options = club.leagueOptions().map((option) => ({
       ...option,
-      isKnown: option.isKnown && club.status() === 'ready',
       // The first match also locks a season, but this is only known for the selected league.
       rosterLocked: option.rosterLocked || (option.leagueId === selectedLeagueId && lock.isSeasonRosterLocked()),
     }));
