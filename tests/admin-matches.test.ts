@@ -85,6 +85,8 @@ test('reports in the match chat when an admin rejects a result with a note and t
   await openMatches(rita);
   await rita.getByRole('tab', { name: /^Fechados/ }).click(patient);
   const closed = rita.locator('app-finalized-panel app-match-row', { hasText: 'Eva' });
+  // Only the match was announced, not its result.
+  await expect(closed.first()).not.toContainText('Publicado');
   await closed.getByRole('button', { name: 'Detalhes' }).first().click();
   await expect(rita.getByRole('dialog')).toContainText('Vencedores');
   await rita.getByRole('button', { name: 'Abrir chat do jogo' }).click();

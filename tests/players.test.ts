@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { chooseFrom, expect, expectAccessible, test, type Club } from './club';
+import { chooseFrom, expect, expectAccessible, test, typeInto, type Club } from './club';
 
 test.use({ actionTimeout: 20_000 });
 
@@ -88,7 +88,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   // Players who can be invited come before players with an account.
   const people = olga.locator('app-accounts-tab li');
   await expect(people.first()).toContainText(name);
-  await olga.getByLabel('Pesquisar jogador').fill('bruno');
+  await typeInto(olga.getByLabel('Pesquisar jogador'), 'bruno');
   await expect(people.first()).toContainText('Bruno Sá');
   await olga.getByRole('button', { name: 'Limpar pesquisa' }).click();
   await olga.getByLabel(`Selecionar ${name} para convite`).check();
@@ -98,6 +98,9 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   );
   await olga.getByRole('button', { name: 'Enviar email' }).click();
   await expect(toast(olga)).toContainText('Email de convite enviado para ze@clube.test.');
+  const [invite] = await club.collection('clubInvites');
+  await club.write(`clubInvites/${invite!.id}`, { ...invite!.data, createdAt: '2025-03-01T10:00:00.000Z' });
+  await expect(people.first()).toContainText(/01\/03\/2025 · Email enviado (?!01)/);
   await expectAccessible(olga);
   await expect.poll(() => stored(club)).toEqual({ cards: ['invited'], places: ['division-1: active'], leagues: [] });
 
@@ -132,7 +135,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   });
   await olga.reload();
   await openPlayers(olga);
-  await olga.getByLabel('Pesquisar jogador').fill('ze gomes');
+  await typeInto(olga.getByLabel('Pesquisar jogador'), 'ze gomes');
   await chooseFrom(olga.getByLabel(`Mover: ${name}`), 'Mover para suplente');
   await expect(dialog(olga)).toContainText('0 jogos com atividade · 2 jogos por disputar');
   await expectAccessible(olga);

@@ -210,6 +210,8 @@ describe('friendly matches', () => {
       const world = openWorld();
       world.put(cardOf('rita'), { clubId: 'clube-marlume', userId: 'rita', accountStatus: 'active' });
       const event = openMatch(world, { type: 'event', capacity: 8 }, 'rita');
+      // Organisers needn't play.
+      world.call('rita', 'toggleFriendlyMatchParticipation', { friendlyMatchId: event.id });
       const { messageId } = world.call('rita', 'createFriendlyMatch', game());
       world.put(cardOf('rita'), { accountStatus: 'disabled' });
       expect(event.match()).toMatchObject({ creatorUserId: 'olga', participantUserIds: ['bruno', 'carla', 'duarte'] });

@@ -40,7 +40,10 @@ it('stores nothing if one of the players can’t join', () => {
   world.refuses('failed-precondition', ['olga'], 'importPlayers', locked);
   world.refuses('failed-precondition', ['olga'], 'importPlayers', aList([{}, { status: 'active', divisionNumber: 9 }]));
   // Another admin has added Ana in the meantime.
-  world.refuses('failed-precondition', ['olga'], 'importPlayers', aList([{}, { displayName: 'ana reis' }]));
+  const known = aList([{}, { displayName: 'ana reis' }]);
+  world.refuses('failed-precondition', ['olga'], 'importPlayers', known);
+  world.put('users/olga', { language: 'es-ES' });
+  expect(() => world.call('olga', 'importPlayers', known)).toThrow('otra persona');
   const seenIds = ['clube-marlume__player__ana'];
   world.call('olga', 'importPlayers', aList([{ displayName: 'ana reis' }], { seenIds }));
 });

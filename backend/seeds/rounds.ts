@@ -97,7 +97,7 @@ export function addMatch(draft: Draft, league: League, division: number, match: 
     ...(rescheduleMeta && { rescheduleMeta }),
     ...(score && {
       score: setsOf(score),
-      workflowMeta: workflowOf(match, players[0]!, admin),
+      workflowMeta: workflowOf(match, players, admin),
     }),
   });
 }
@@ -107,9 +107,11 @@ export const setsOf = (score: string): Fields[] =>
 
 export const submittedOn = (day: Date): Date => new Date(`${dateOf(day)}T21:00:00.000Z`);
 
-function workflowOf({ day, status }: Result, player: Person, admin: Person): Fields {
+function workflowOf({ day, status }: Result, players: readonly Person[], admin: Person): Fields {
+  const [player, , opponent] = players as [Person, Person, Person];
   const evening = submittedOn(day);
   const submitted = {
+    upcomingPublishedAt: hoursFrom(evening, -48).toISOString(),
     submittedByName: player.name,
     submittedByUserId: player.uid,
     submittedAt: evening.toISOString(),
@@ -127,9 +129,9 @@ function workflowOf({ day, status }: Result, player: Person, admin: Person): Fie
   if (status !== 'final') return submitted;
   return {
     ...submitted,
-    confirmedByName: admin.name,
-    confirmedByUserId: admin.uid,
-    confirmedAt: decided,
+    confirmedByName: opponent.name,
+    confirmedByUserId: opponent.uid,
+    confirmedAt: hoursFrom(evening, 1).toISOString(),
     finalizedByName: admin.name,
     finalizedByUserId: admin.uid,
     finalizedAt: decided,

@@ -155,8 +155,9 @@ describe('a pasted list', () => {
   });
 
   it('warns about divisions above their capacity', () => {
-    const items = preview('A;;;;Ouro', 'B;;;suplente;Ouro', 'C;;;;Ouro', ';;;;Ouro', 'D;;;;Ouro');
+    const items = preview('Ana Reis;;;;Ouro', 'A;;;;Ouro', 'B;;;suplente;Ouro', 'C;;;;Ouro', ';;;;Ouro', 'D;;;;Ouro');
     expect(items.map(({ warnings }) => warnings.join())).toEqual([
+      'Já está no clube e será ignorado na importação.',
       '',
       '',
       'Ouro vai ficar com 9/8 jogadores depois desta importação.',

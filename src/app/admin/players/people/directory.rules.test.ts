@@ -65,6 +65,7 @@ describe('the player directory', () => {
     const places = [
       place('noturna-season-2-division-1', { clubPlayerId: 'card', email: 'old@clube.test' }),
       place('verao-season-2-division-3', { userId: 'ana', displayName: 'Aninhas' }),
+      place('verao-season-2-division-2', { clubPlayerId: 'card' }),
       place('verao-season-1-division-1', { userId: 'local-player-1', clubPlayerId: 'card' }),
       place('verao-season-2-division-1', {
         userId: 'season-sub:ana',
@@ -77,6 +78,7 @@ describe('the player directory', () => {
     expect(others).toEqual([]);
     expect(ana).toMatchObject({ displayName: 'Ana Reis', accountUserId: 'ana', leagueStatus: 'active' });
     expect(getPlayerMembershipPlacements(ana!.memberships, competition).map((found) => found.divisionName)).toEqual([
+      'Divisão 2',
       'Divisão 3',
       'Divisão 1',
     ]);
