@@ -43,6 +43,7 @@ test.describe('in a new club', () => {
     const wizard = olga.locator('dialog.app-dialog:visible');
     const goOn = wizard.getByRole('button', { name: 'Continuar' });
     await goOn.click();
+    await expect(wizard.getByLabel('Nome do clube')).not.toBeEditable();
     await goOn.click();
     await expect(wizard.getByRole('alert')).toHaveText('Indica o nome do clube e o nome da liga.');
     await wizard.getByLabel('Nome da liga').fill('Liga Verão');
@@ -139,6 +140,7 @@ test('closes a season, starts the next one, and deletes a league only after a ty
   await night.getByRole('button', { name: 'Eliminar liga' }).click();
   const remove = dialog.getByRole('button', { name: 'Eliminar Liga' });
   await expect(remove).toBeDisabled();
+  await expect(dialog).not.toContainText('la única liga');
   await dialog.getByLabel('Escribe APAGAR para confirmar').fill(' apagar ');
   await remove.click();
   await expect(night).toBeHidden();

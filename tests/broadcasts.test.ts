@@ -46,6 +46,7 @@ test('imports a YouTube channel, publishes its videos by round, and plays them f
 
   // The open page shows new videos without a reload.
   await expect(player.getByText('Próximas transmissões')).toBeVisible();
+  await expect(player.locator('app-video-library')).not.toContainText('Jornada de sábado');
   await expect(player.getByText('Divisão 1').first()).toBeVisible();
   await expectAccessible(player);
   const recording = player.getByRole('button', { name: /Final da Liga de Verão/ });

@@ -128,15 +128,25 @@ test('reports a lost connection in a conversation, and loads it once online', as
 
 test('reports a lost connection if a dialog can’t be loaded, and opens it on the next tap', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: blankPath });
-  const scripts = '**/match-details-dialog*.js';
+  const scripts = /(match-details-dialog|open-games-modal|friendly-match-create-modal).*\.js/;
   await page.route(scripts, (route) => route.abort('internetdisconnected'));
   await page.goto('/app/home');
-  const match = page.locator('app-upcoming-match button').first();
-  await match.click();
-  await expect(page.locator('.toast-line')).toContainText('Verifica a internet e tenta de novo');
+  const openers = {
+    'Ver jogo': page.locator('app-upcoming-match button').first(),
+    'Jogos Abertos': page.getByRole('button', { name: 'Jogos Abertos' }),
+    'Publicar jogo': page.getByRole('button', { name: 'Criar jogo' }),
+  };
+  for (const opener of Object.values(openers)) {
+    await opener.click();
+    await expect(page.locator('.toast-line')).toContainText('Verifica a internet e tenta de novo');
+    await expect(page.locator('.toast-line')).toHaveCount(0);
+  }
   await page.unroute(scripts);
-  await match.click();
-  await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
+  for (const [text, opener] of Object.entries(openers)) {
+    await opener.click();
+    await expect(page.getByRole('dialog')).toContainText(text);
+    await page.keyboard.press('Escape');
+  }
 });
 
 test('shows "slow connection" in a conversation, some seconds after the tap', async ({ visitAs }) => {

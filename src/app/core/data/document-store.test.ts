@@ -252,6 +252,17 @@ describe('listening', () => {
   });
 });
 
+it('does not start a live query that was stopped before the connection was open', async () => {
+  await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
+  const documents = new DocumentStore();
+  const [stopped, open] = [vi.fn(), vi.fn()];
+  documents.listen({ collection: own }, stopped, console.error)();
+  const stop = documents.listen({ collection: own }, open, console.error);
+  await vi.waitFor(() => expect(open).toHaveBeenCalled());
+  expect(stopped).not.toHaveBeenCalled();
+  stop();
+});
+
 describe('answers kept on the device', () => {
   const division = 'liga-de-verao-season-1-division-1';
   const matches: DocumentQuery = { collection: 'matches', where: [['divisionId', '==', division]] };

@@ -488,6 +488,23 @@ describe('the match page', () => {
     await expect.poll(() => stored()?.scheduledDate).toBe('2026-05-15');
   });
 
+  it('moves the end of a match with its start, also after an offered day was closed and withdrawn', async () => {
+    const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno', 'carla', 'duarte') });
+    const openSchedule = async () => {
+      await press(view, 'Ações');
+      await press(view, 'Alterar data');
+      return openDialog();
+    };
+    const first = await openSchedule();
+    await expect.poll(() => fieldNamed(first, 'Data do jogo')?.value).toBe('2026-05-15');
+    await press(first, 'Fechar');
+    const withdrawn = { ...planned, ...asked, rescheduleMeta: undefined };
+    TestBed.inject(MatchService).setSeasonMatches(planned.seasonId, [withdrawn]);
+    const again = await openSchedule();
+    await typeInto(again, 'Hora de início', '18:00');
+    await expect.poll(() => fieldNamed(again, 'Hora de fim')?.value).toBe('19:30');
+  });
+
   it.each<[string, Visit, string]>([
     ['submit', {}, 'Submeter resultado'],
     ['conflict', { who: 'Rita', match: { ...submitted, status: 'conflict' } }, 'Submeter resultado'],

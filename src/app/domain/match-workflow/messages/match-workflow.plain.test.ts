@@ -91,6 +91,31 @@ describe('what is stored in a match channel', () => {
     expect(message.text).toBe(text);
   });
 
+  const { score } = match;
+  const substitution = { playerName: 'Bruno Sá', substituteName: 'Eva Couto' };
+  it.each<[Parameters<typeof workflow.messageInMatch>[0], string]>([
+    [{ happened: 'result_submitted', score }, 'Carla Pinto submeteu o resultado deste jogo.'],
+    [{ happened: 'result_approved' }, '✅ Carla Pinto concordou com o resultado submetido.'],
+    [{ happened: 'schedule_requested', date: '2025-05-09' }, 'Carla Pinto pediu alteração deste jogo.'],
+    [{ happened: 'schedule_approved' }, '✅ Carla Pinto aceitou a alteração de calendário.'],
+    [{ happened: 'schedule_rejected' }, 'Carla Pinto retirou o pedido. A marcação atual mantém-se.'],
+    [{ happened: 'schedule_rejected', score }, 'Este jogo já tem resultado: a data fica como está.'],
+    [{ happened: 'substitute_requested', ...substitution }, 'Bruno Sá pediu um substituto para este jogo.'],
+    [
+      { happened: 'substitute_assigned', ...substitution },
+      'Carla Pinto adicionou Eva Couto como substituto de Bruno Sá.',
+    ],
+    [{ happened: 'substitute_withdrawn', ...substitution }, 'Bruno Sá vai jogar e já não precisa de substituto.'],
+    [
+      { happened: 'substitute_released', ...substitution },
+      'Carla Pinto desfez a escolha: Eva Couto já não joga por Bruno Sá.',
+    ],
+    [{ happened: 'absence_reported' }, 'Carla Pinto comunicou que não pode jogar este jogo.'],
+  ])('tells the players of %j', (step, sentence) => {
+    const sender = { senderUserId: 'carla', senderName: 'Carla Pinto' };
+    expect(workflow.messageInMatch(step, { match, sender })?.text.split('\n\n')).toContain(sentence);
+  });
+
   it('words the card of a step without the match, which can change later', () => {
     const changed = { ...match, score: [{ teamA: 6, teamB: 2 }], teamA: match.teamB };
     const step = { ...submitted, language: 'en-GB', page: 'match' } as const;
