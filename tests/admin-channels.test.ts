@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, expect, expectAccessible, test } from './club';
+import { dateIn, expect, expectAccessible, test, typeInto } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -43,7 +43,7 @@ test('shows a channel to the right people while an admin creates, edits, archive
   const dialog = olga.getByRole('dialog');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Editar' }).click();
-  await dialog.getByLabel('Pesquisar jogador').fill('reis');
+  await typeInto(dialog.getByLabel('Pesquisar jogador'), 'reis');
   await dialog.getByRole('button', { name: /^Ana Reis/ }).click();
   await dialog.getByRole('button', { name: /^Quem pode escrever/ }).click();
   await press(olga, 'Só admins');
@@ -166,7 +166,7 @@ test('lets players write again in the chat of a finished match after an admin re
 
   const ana = await visitAs('ana', { path: `/app/chats?channelId=${id}` });
   await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);
-  await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Quem ficou com as bolas?');
+  await typeInto(ana.getByRole('textbox', { name: 'Escreve mensagem' }), 'Quem ficou com as bolas?');
   expect(await club.document(`chats/${id}`)).toMatchObject({ status: 'active' });
 });
 
@@ -238,7 +238,7 @@ test('shares a channel between two leagues, and hides it from players once it is
   await press(olga, 'Editar');
   await dialog.getByRole('button', { name: /^Quem pode ver/ }).click();
   await press(olga, 'Jogadores específicos');
-  await dialog.getByLabel('Pesquisar jogador').fill('ana');
+  await typeInto(dialog.getByLabel('Pesquisar jogador'), 'ana');
   await dialog.getByRole('button', { name: /^Ana Reis/ }).click();
   await press(olga, 'Guardar alterações');
   await expect(dialog.getByText('Canais partilhados entre ligas só suportam acesso geral ou admins.')).toBeVisible();

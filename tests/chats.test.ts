@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { addMessages, blankPath, expect, expectAccessible, withAnimations, test } from './club';
+import { addMessages, blankPath, expect, expectAccessible, withAnimations, test, typeInto } from './club';
 import { actAsPhoneApp } from './phone-app';
 
 test.use({ contextOptions: withAnimations });
@@ -12,7 +12,7 @@ const field = (page: Page): Locator => page.getByRole('textbox', { name: 'Escrev
 const messages = (page: Page): Locator => page.getByRole('log');
 
 async function say(page: Page, text: string): Promise<void> {
-  await field(page).fill(text);
+  await typeInto(field(page), text);
   // The button is disabled while the previous message is being sent.
   await expect(page.getByRole('button', { name: 'Enviar' })).toBeEnabled();
   await page.keyboard.press('Enter');
@@ -36,7 +36,7 @@ test('delivers messages at once, keeps drafts per channel, and sends offline mes
   await expect(messages(bruno)).toContainText('Levo bolas novas 🙂');
   await expectAccessible(bruno);
 
-  await field(ana).fill('Só para a divisão');
+  await typeInto(field(ana), 'Só para a divisão');
   await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
   await channel(ana, 'Geral').click();
   await expect(field(ana)).toHaveValue('');
@@ -68,7 +68,7 @@ test('closes one layer per press of "back", and keeps the typed text after a ref
     await ana.getByRole('menuitem', { name: 'Responder' }).click();
     await expect(field(ana)).toBeFocused();
   }
-  await field(ana).fill('Vê o regulamento');
+  await typeInto(field(ana), 'Vê o regulamento');
   await ana.getByRole('button', { name: 'Adicionar anexo' }).click();
   const chosen = ana.waitForEvent('filechooser');
   await ana.getByRole('button', { name: /Imagem até/ }).click();
@@ -160,7 +160,7 @@ test('keeps text that is typed right after tapping "send"', async ({ visitAs }) 
   const ana = await visitAs('ana');
   await openChats(ana);
   await channel(ana, 'Geral').click();
-  await field(ana).fill('Primeira');
+  await typeInto(field(ana), 'Primeira');
   await expect(ana.getByRole('button', { name: 'Enviar' })).toBeEnabled();
   await field(ana).evaluate((box: HTMLTextAreaElement) => {
     document.querySelector<HTMLElement>('app-composer .send')?.click();
@@ -208,7 +208,7 @@ test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
   await expect(messages(ana).getByRole('button', { name: '😂' })).toBeVisible();
   await expect(more).toBeFocused();
 
-  await field(ana).fill('Boa');
+  await typeInto(field(ana), 'Boa');
   await press('Tab', 'Enter');
   await expect(focused).toHaveText('🙂');
   await press('Enter');
@@ -239,6 +239,8 @@ test('finds an old message and scrolls to it', async ({ club, visitAs }) => {
   await expect(messages(ana).getByText('Quem tem a garrafa azul?')).toBeInViewport({ ratio: 1 });
   await expect(ana.getByText('1/1')).toBeVisible();
   await expectAccessible(ana);
+  await ana.keyboard.press('Escape');
+  await expect(ana.getByRole('searchbox', { name: 'Pesquisar nesta conversa' })).toBeHidden();
 });
 
 test('leaves room for messages on a phone in landscape', async ({ visitAs }) => {

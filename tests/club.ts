@@ -85,7 +85,11 @@ export class Club {
     const token = await (await this.signIn(uid)).getIdToken();
     const response = await fetch(`http://127.0.0.1:${backendPort}/${this.project}/europe-west1/${name}`, {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: `Bearer ${token}`,
+        Origin: `http://localhost:${process.env['TOVALO_APP_PORT']}`,
+      },
       body: JSON.stringify({ data }),
     });
     if (!response.ok) throw new Error(`${name}: ${response.status} ${await response.text()}`);
@@ -193,10 +197,23 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
 
 export type Visits = Pick<Fixtures, 'visit' | 'visitAs'>;
 
+/** Types into the field that has the focus, in place of its text. `fill()` would bring its own focus, and press no keys. */
+export async function type(page: Page, text: string): Promise<void> {
+  await expect(page.locator(':is(input, textarea):focus')).toBeVisible();
+  await page.keyboard.press('ControlOrMeta+A');
+  await page.keyboard.type(text);
+}
+
+/** Taps the field and types. */
+export async function typeInto(field: Locator, text: string): Promise<void> {
+  await field.click({ timeout: 45_000 });
+  await type(field.page(), text);
+}
+
 export async function signIn(page: Page, email: string, secret = password): Promise<void> {
-  await page.locator('input[type=email]').first().fill(email);
-  await page.locator('input[type=password]').first().fill(secret);
-  await page.locator('button[type=submit]').first().click();
+  await typeInto(page.locator('input[type=email]').first(), email);
+  await typeInto(page.locator('input[type=password]').first(), secret);
+  await page.keyboard.press('Enter');
 }
 
 /** Chooses an item of the menu that this button opens. */
@@ -272,7 +289,16 @@ declare global {
 
 const checker = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8');
 
-/** Runs axe on the current page and expects no violations. */
+/** Names that two buttons side by side have in common, such as the arrows of a calendar. */
+function sharedNames(): string[] {
+  const nameOf = (button: Element) => button.getAttribute('aria-label');
+  const named = [...document.querySelectorAll('button[aria-label]')];
+  const isShared = (button: Element) =>
+    [...button.parentElement!.children].some((other) => other !== button && nameOf(other) === nameOf(button));
+  return named.filter(isShared).map((button) => `two buttons: ${nameOf(button)}`);
+}
+
+/** Runs axe on the current page and expects no violations, and no buttons with the same name side by side. */
 export async function expectAccessible(page: Page): Promise<void> {
   await expectAtRest(page);
   // Loading axe takes longer than running it.
@@ -281,7 +307,7 @@ export async function expectAccessible(page: Page): Promise<void> {
     const { violations } = await globalThis.axe.run({ resultTypes: ['violations'] });
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   });
-  expect(found).toEqual([]);
+  expect([...found, ...(await page.evaluate(sharedNames))]).toEqual([]);
 }
 
 export { blankPath, expect };

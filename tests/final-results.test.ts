@@ -1,4 +1,4 @@
-import { dropResponse, expect, expectAccessible, test } from './club';
+import { dropResponse, expect, expectAccessible, test, typeInto } from './club';
 import { chatPath, choose, chooseAndConfirm, matchPath, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
@@ -11,7 +11,7 @@ test('quotes what a player has written about a result before an admin makes it f
   await submit(ana);
   await expect(ana.getByRole('dialog')).toBeHidden();
   const bruno = await visitAs('bruno', { path: chatPath(played) });
-  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Está trocado: ganharam a Ana e a Carla.');
+  await typeInto(bruno.getByRole('textbox', { name: 'Escreve mensagem' }), 'Está trocado: ganharam a Ana e a Carla.');
   await bruno.getByRole('button', { name: 'Enviar' }).click();
   const status = async (id: string) => (await club.document(`matches/${id}`))['status'];
 

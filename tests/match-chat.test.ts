@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test';
 
-import { addMessages, chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
+import {
+  addMessages,
+  chooseFrom,
+  dateIn,
+  expect,
+  expectAccessible,
+  holdRequests,
+  test,
+  typeInto,
+  type Club,
+} from './club';
 import {
   channelOf,
   chatPath,
@@ -97,7 +107,7 @@ test('leaves the words of each player as they are, although others act before th
       .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
       .map(({ data }) => /\d{4}-\d\d-\d\d|Resultado: .*/.exec(String(data['text']))?.[0]);
   // The push of the last message shows that the server has seen all of them.
-  await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Afinal?');
+  await typeInto(ana.getByRole('textbox', { name: 'Escreve mensagem' }), 'Afinal?');
   await ana.keyboard.press('Enter');
   await expect.poll(async () => JSON.stringify(await club.hook('GET', 'pushes'))).toContain('Afinal?');
   expect(await wordsOf()).toEqual(['2030-01-09', '2030-01-16', 'Resultado: 6-4 · 6-3', undefined, undefined]);
@@ -309,7 +319,7 @@ test('reschedules a match when all players agree, and lets the partner choose a 
 
   const gil = await visitAs('gil', { path: '/app/chats' });
   await gil.locator('app-channel-list').getByRole('button', { name: /vs/ }).click();
-  await gil.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Lá estarei!');
+  await typeInto(gil.getByRole('textbox', { name: 'Escreve mensagem' }), 'Lá estarei!');
   await gil.keyboard.press('Enter');
   await expect(duarte.getByRole('log')).toContainText('Lá estarei!');
 });

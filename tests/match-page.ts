@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect } from './club';
+import { expect, type } from './club';
 
 export const season = 'liga-de-verao-season-1';
 export const division = `${season}-division-1`;
@@ -40,12 +40,12 @@ export async function chooseAndConfirm(page: Page, action: string, text: string)
   await question.getByRole('button', { name: action }).click();
 }
 
+/** Taps the first field, and goes from one to the next as on a keyboard. */
 export async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
-  for (const [index, set] of sets.entries()) {
-    const [teamA = '', teamB = ''] = set.split('-');
-    const games = page.getByRole('textbox', { name: `Set ${index + 1} · ` });
-    await games.first().fill(teamA);
-    await games.last().fill(teamB);
+  await page.getByRole('textbox', { name: 'Set 1 · ' }).first().click();
+  for (const games of sets.flatMap((set) => set.split('-'))) {
+    await type(page, games);
+    await page.keyboard.press('Tab');
   }
 }
 

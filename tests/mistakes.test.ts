@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { chooseFrom, dateIn, expect as expectSoon, signIn, test } from './club';
+import { chooseFrom, dateIn, expect as expectSoon, signIn, test, typeInto } from './club';
 import {
   chatPath,
   chooseAndConfirm,
@@ -69,7 +69,7 @@ test('lets a new player join despite a list with commas, a wrong email address a
   };
   await acceptAs('Rui Vaz');
   await olga.getByRole('tab', { name: 'Roster' }).click();
-  await olga.getByLabel('Pesquisar jogador').fill('rui vaz');
+  await typeInto(olga.getByLabel('Pesquisar jogador'), 'rui vaz');
   await press(olga, 'Detalhes: Rui Vaz');
   await press(dialog(olga), 'Separar conta');
   await press(alert(olga), 'Separar conta');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { dateIn, enterLeague, expect, expectAccessible, finishLeague, oneDivisionOfFour, test } from './club';
+import { dateIn, enterLeague, expect, expectAccessible, finishLeague, oneDivisionOfFour, test, typeInto } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -13,7 +13,7 @@ async function write(page: Page, channel: string, text: string): Promise<void> {
   const back = page.getByRole('button', { name: 'Voltar às conversas' });
   if (await back.isVisible()) await back.click();
   await page.locator('app-channel-list').getByRole('button', { name: channel }).click(patient);
-  await page.getByRole('textbox', { name: 'Escreve mensagem' }).fill(text, patient);
+  await typeInto(page.getByRole('textbox', { name: 'Escreve mensagem' }), text);
   await page.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
   await expect(page.getByRole('log').getByText(text, { exact: true })).toBeVisible();
   await expect(page.getByRole('log').getByRole('img', { name: 'A enviar mensagem...' })).toHaveCount(0, patient);

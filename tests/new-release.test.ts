@@ -7,7 +7,7 @@ import { extname, join } from 'node:path';
 import type { Locator, Page } from '@playwright/test';
 
 import { localHeaders } from '../scripts/hosted-headers.mjs';
-import { blankPath, expect, signIn, test as base } from './club';
+import { blankPath, expect, signIn, test as base, typeInto } from './club';
 
 const folder = 'dist/tovalo/browser';
 const types: Readonly<Record<string, string>> = {
@@ -127,7 +127,7 @@ test('sends all messages written offline after a release, once and in order', as
   await page.context().setOffline(true);
   const written = Array.from({ length: 11 }, (_, index) => `Do pavilhão, ${index + 1}`);
   for (const text of written) {
-    await message.fill(text);
+    await typeInto(message, text);
     await expect(page.locator('app-composer .send')).toBeEnabled();
     await message.press('Enter');
   }

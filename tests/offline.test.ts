@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, signIn, test, type Visits } from './club';
+import { expect, signIn, test, typeInto, type Visits } from './club';
 import { blankPath } from './devices';
 import { matchPath, played } from './match-page';
 import { backend, disconnect, reconnect, startOffline } from './offline-phone';
@@ -112,7 +112,7 @@ async function receiveUnread(visitAs: Visits['visitAs']): Promise<Page> {
   await ana.goto('/app/chats');
   await expect(divisionChannel(ana)).toBeVisible();
   const bruno = await visitAs('bruno', { path: unreadPath });
-  await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).fill('E eu a água');
+  await typeInto(bruno.getByRole('textbox', { name: 'Escreve mensagem' }), 'E eu a água');
   await bruno.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
   await expect(unreadCount(ana)).toHaveText('1');
   await cached(ana);
@@ -291,7 +291,7 @@ test('keeps a tab connected while another one deletes the cache or cannot use it
     [second, page],
   ] as const) {
     const text = `Aqui ${from === page ? 'um' : 'dois'}`;
-    await from.getByRole('textbox', { name: 'Escreve mensagem' }).fill(text);
+    await typeInto(from.getByRole('textbox', { name: 'Escreve mensagem' }), text);
     await from.getByRole('textbox', { name: 'Escreve mensagem' }).press('Enter');
     await expect(to.getByRole('log')).toContainText(text);
   }

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, type Club } from './club';
+import { chooseFrom, dateIn, expect, expectAccessible, holdRequests, test, typeInto, type Club } from './club';
 import {
   chatPath,
   choose,
@@ -255,7 +255,7 @@ test('leaves no gap in any league when a player is disabled and deleted', async 
   await expect(alert(olga)).toContainText('Helena Vaz continua no plantel de Divisão 2 (Liga de Verão)');
   await alert(olga).getByRole('button', { name: 'Cancelar' }).click();
   await expect(division).toContainText('3 / 4');
-  await olga.getByLabel('Pesquisar jogador').fill('helena');
+  await typeInto(olga.getByLabel('Pesquisar jogador'), 'helena');
   await expect(olga.locator('app-directory-pane')).toContainText('só encontra jogadores desativados: Helena Vaz.');
   await olga.getByRole('button', { name: 'Limpar pesquisa' }).first().click();
   await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
+import { expect, expectAccessible, test, typeInto, type Club } from './club';
 
 const patient = { timeout: 40_000 };
 const clubId = 'clube-marlume';
@@ -35,7 +35,7 @@ for (const [place, label, open] of [
     'Confirmar já',
     async (page: Page) => {
       await openSection(page, /^Jogos/);
-      await page.getByLabel('Pesquisar').fill('Submetido', patient);
+      await typeInto(page.getByLabel('Pesquisar'), 'Submetido');
     },
   ],
 ] as const) {

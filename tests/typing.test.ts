@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, signIn, test } from './club';
+import { expect, signIn, test, typeInto } from './club';
 import { chooseInChat, matchPath, played, startChannel, submit, typeSets } from './match-page';
 
 const patient = { timeout: 30_000 };
@@ -185,7 +185,7 @@ test('continues behind an emoji in the middle of a message', async ({ visitAs })
     .getByRole('button', { name: /Divisão 1/ })
     .click();
   const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
-  await message.fill('Boa Ana');
+  await typeInto(message, 'Boa Ana');
   await moveCursor(message, 3);
   await message.pressSequentially(' :) hoje');
   await expect(message).toHaveValue('Boa 🙂 hoje Ana');

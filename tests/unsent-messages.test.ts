@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, holdRequests, signIn, test, type Club, type Visits } from './club';
+import { expect, expectAccessible, holdRequests, signIn, test, type, typeInto, type Club, type Visits } from './club';
 import { channelOf, chatPath, matchPath, played, season, startChannel } from './match-page';
 import { fillStorage, keptFiles, restartKilled } from './offline-phone';
 
@@ -19,11 +19,12 @@ async function open(page: Page): Promise<void> {
 }
 
 async function write(page: Page, ...texts: readonly string[]): Promise<void> {
+  await field(page).click();
   for (const text of texts) {
-    await field(page).fill(text);
+    await type(page, text);
     // The button is disabled while the previous message is being sent.
     await expect(page.locator('app-composer .send')).toBeEnabled();
-    await field(page).press('Enter');
+    await page.keyboard.press('Enter');
   }
 }
 
@@ -60,7 +61,7 @@ test('sends pending messages once and in order after the app was killed', async 
   await write(page, ...written);
   await expect(waiting(page)).toHaveCount(2);
   await expectAccessible(page);
-  await field(page).fill('Ainda a escrever');
+  await typeInto(field(page), 'Ainda a escrever');
   await page.close();
 
   const again = await phone.newPage();
@@ -86,7 +87,7 @@ test('sends the next message as soon as the previous one is stored', async ({ vi
     await route.continue().catch(() => undefined);
   });
   for (const text of ['Primeira', 'Segunda']) {
-    await field(page).fill(text);
+    await typeInto(field(page), text);
     await field(page).press('Enter');
     await expect(page.getByRole('log').getByText(text, { exact: true })).toBeVisible();
     await expect(waiting(page)).toHaveCount(0);
@@ -312,7 +313,7 @@ for (const [where, isTwice] of [
     }
     await page.context().setOffline(true);
     await write(page, 'Primeira', 'Segunda', 'Terceira');
-    await field(page).fill('Ainda a escrever');
+    await typeInto(field(page), 'Ainda a escrever');
     const path = `chats/${division}`;
     await club.write(path, { ...(await club.document(path)), writeMode: 'admins' });
     await page.context().setOffline(false);
@@ -327,7 +328,7 @@ for (const [where, isTwice] of [
 test('keeps a sent message that the full device can not store in the field after a restart', async ({ visitAs }) => {
   const page = await visitAs('ana');
   await open(page);
-  await field(page).fill('Levo as bolas');
+  await typeInto(field(page), 'Levo as bolas');
   await fillStorage(page);
   const phone = page.context();
   await phone.setOffline(true);
@@ -427,12 +428,12 @@ test('syncs drafts between two tabs', async ({ visitAs }) => {
   const two = await phone.newPage();
   await two.goto('/app/home');
   await open(two);
-  await field(one).fill('Para a divisão');
+  await typeInto(field(one), 'Para a divisão');
   await expect(field(two)).toHaveValue('Para a divisão');
   await two.getByRole('button', { name: 'Voltar às conversas' }).click();
   await two.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
-  await field(two).fill('Para todos');
-  await field(one).fill('Para a divisão toda');
+  await typeInto(field(two), 'Para todos');
+  await typeInto(field(one), 'Para a divisão toda');
   await one.close();
   await two.close();
 
@@ -454,10 +455,10 @@ test('keeps a draft in another tab while a picture is being sent', async ({ club
   await open(two);
   const upload = await holdRequests(one, '**/v0/b/**');
   await choosePicture(one);
-  await field(one).fill('Legenda');
+  await typeInto(field(one), 'Legenda');
   await field(one).press('Enter');
   await expect(field(one)).toHaveValue('');
-  await field(two).fill('Outra coisa');
+  await typeInto(field(two), 'Outra coisa');
   await expect(field(one)).toHaveValue('Outra coisa');
   upload();
   await expect.poll(() => arrived(club)).toEqual([...before, 'Legenda']);
@@ -473,7 +474,7 @@ test('never sends a picture in the name of the next user, but when its author is
   await open(page);
   const upload = await holdRequests(page, '**/v0/b/**');
   await choosePicture(page);
-  await field(page).fill('Foto da Ana');
+  await typeInto(field(page), 'Foto da Ana');
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('');
   await choosePicture(page);
@@ -491,7 +492,7 @@ test('never sends a picture in the name of the next user, but when its author is
   await expect(page.getByText('Foto da Ana')).toHaveCount(0);
   await expect(chosen(page)).toHaveCount(0);
   upload();
-  await field(page).fill('Olá do Bruno');
+  await typeInto(field(page), 'Olá do Bruno');
   await field(page).press('Enter');
   await expect.poll(() => arrived(club, 'bruno')).toEqual([...ofBruno, 'Olá do Bruno']);
   expect(await arrived(club)).toEqual(before);
@@ -516,7 +517,7 @@ test('sends a picture once although the app was killed during its upload', async
   await phone.route(files, () => undefined);
   const uploading = page.waitForRequest(files);
   await choosePicture(page);
-  await field(page).fill('O campo novo');
+  await typeInto(field(page), 'O campo novo');
   await field(page).press('Enter');
   await expect(field(page)).toHaveValue('');
   await expect(chosen(page)).toHaveCount(0);
@@ -599,7 +600,7 @@ test('keeps a chosen picture on a killed phone until it is sent or removed', asy
   const before = await arrived(club);
   const page = await visitAs('ana');
   await open(page);
-  await field(page).fill('O campo novo');
+  await typeInto(field(page), 'O campo novo');
   await choosePicture(page);
   await expect(chosen(page)).toBeVisible();
   await expect.poll(() => keptFiles(page)).toBe(1);
@@ -702,7 +703,7 @@ for (const state of ['missing', 'silent']) {
 test('tells after a restart that a picture was neither sent nor kept on a full phone', async ({ visitAs }) => {
   const page = await visitAs('ana');
   await open(page);
-  await field(page).fill('O campo novo');
+  await typeInto(field(page), 'O campo novo');
   await page.evaluate(() => {
     IDBObjectStore.prototype.put = () => {
       throw new DOMException('No room.', 'QuotaExceededError');
