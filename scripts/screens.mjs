@@ -2,8 +2,9 @@
 // screens with "match" in their name to `test-results/screens`; without a name it saves all of them.
 // Options: `--widths=390,820,1280`, `--height=844`, `--scale=2` (pixel density), `--languages=pt-PT,en-GB,es-ES`,
 // `--letters=2` (doubles the font size), `--without=dashboard` and `--out=FOLDER`.
+// `--against=main` names the screens whose texts or pictures differ from those of this commit.
 // Uses the running app at TOVALO_APP_PORT and TOVALO_BACKEND_PORT if they are set, otherwise builds and starts one.
-import { mkdir } from 'node:fs/promises';
+import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { moveClockOf } from './moved-clock.mjs';
 import { ensureChromium, root } from './prepare.mjs';
@@ -25,6 +26,14 @@ const scale = Number(option('scale', '1'));
 const letters = Number(option('letters', '1'));
 const folder = option('out', join(root, 'test-results/screens'));
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
+
+const against = option('against');
+if (against) {
+  const { compareScreens } = await import('./compare-screens.mjs');
+  const others = options.filter((word) => !/^--(against|out)=/.test(word));
+  await compareScreens(against, words, others, folder);
+  process.exit();
+}
 
 const executablePath = ensureChromium();
 const appPort = Number(process.env.TOVALO_APP_PORT) || (await serveNewBuild());
@@ -163,13 +172,15 @@ const isAtEndOf = (contents) =>
 const toEndOf = (contents) => [...document.querySelectorAll(contents)].at(-1)?.scrollToBottom(0);
 
 /** Takes a screenshot in this width. All widths use the same page, because opening it takes most of the time. */
-async function picture(page, name, language, width) {
+async function picture(page, { name, line }, language, width) {
   const isAtEnd = await page.evaluate(isAtEndOf, openContents);
   await page.setViewportSize({ width, height });
   await page.waitForTimeout(500);
   if (isAtEnd) await page.evaluate(toEndOf, openContents);
   const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
   await page.screenshot({ path: join(folder, `${file}.png`) });
+  // Has the names of buttons, and what is disabled or chosen. A page on a bad line is never twice the same.
+  if (!line) await writeFile(join(folder, `${file}.txt`), `${await page.locator('body').ariaSnapshot()}\n`);
 }
 
 async function draw(world, language, state, screen) {
@@ -200,7 +211,7 @@ async function draw(world, language, state, screen) {
   }
   // Also take the picture after an error: it shows what went wrong.
   try {
-    for (const width of widths) await picture(page, name, language, width);
+    for (const width of widths) await picture(page, screen, language, width);
   } catch (error) {
     reportError(name, error);
   }
