@@ -141,7 +141,7 @@ function addChannel(
     adminVisible: true,
     ...channel,
     createdAt: created.toISOString(),
-    updatedAt: created.toISOString(),
+    updatedAt: last.createdAt,
     chatSchemaVersion: 2,
     counterEpoch: `epoch-${channel.id}`,
     messageCount: last.sequence,

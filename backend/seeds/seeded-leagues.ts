@@ -3,7 +3,7 @@ import { newClubPlayer } from '../../src/app/core/data/people/club-player.record
 import { canUsePartnerRotation } from '../../src/app/domain/matches/partner-rotation.rules';
 import type { Draft } from '../documents/documents';
 import { storedRecord, Timestamp, type Fields } from '../documents/values';
-import { dateOf } from './calendar';
+import { dateOf, daysFrom } from './calendar';
 import { emailOf, type Club, type Person } from './seeded-people';
 
 /** A league in one of its seasons. */
@@ -43,7 +43,7 @@ export function addLeague(draft: Draft, club: Club, league: League): void {
     ownerClubName: club.name,
     setupStatus: 'active',
     setupCompletedAt: started,
-    setupUpdatedAt: started,
+    setupUpdatedAt: daysFrom(league.started, 1).toISOString(),
     dataMode: 'real',
     colors: { primary: league.colour, secondary: '#5260ff', accent: '#f4b400' },
     defaultLanguage: 'pt-PT',
@@ -84,7 +84,7 @@ export function addSeason(draft: Draft, club: Club, league: League): void {
     createdAt: started,
     updatedAt: Timestamp.at(league.started),
     ...(league.rosterLocked && {
-      rosterLockedAt: started,
+      rosterLockedAt: daysFrom(league.started, 2).toISOString(),
       rosterLockedByUserId: club.owner.uid,
       rosterLockedByName: club.owner.name,
     }),
@@ -130,7 +130,12 @@ export function addCard(
     source: 'setup_import',
     createdAt: created.toISOString(),
   });
-  draft.set(`clubPlayers/${id}`, { ...storedRecord(card), firestoreUpdatedAt: Timestamp.at(created) });
+  const updatedAt = daysFrom(created, 1);
+  draft.set(`clubPlayers/${id}`, {
+    ...storedRecord(card),
+    updatedAt: updatedAt.toISOString(),
+    firestoreUpdatedAt: Timestamp.at(updatedAt),
+  });
 }
 
 const cardIdOf = (club: Club, player: Person): string => `${club.id}__player__${player.uid}`;

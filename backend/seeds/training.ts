@@ -1,5 +1,5 @@
 import type { Draft } from '../documents/documents';
-import { dateOf } from './calendar';
+import { dateOf, daysFrom } from './calendar';
 import { emailOf, type Club, type Person } from './seeded-people';
 
 const weekdays = ['Segunda-feira', 'Terça-feira', 'Quarta-feira', 'Quinta-feira', 'Sexta-feira', 'Sábado', 'Domingo'];
@@ -38,7 +38,7 @@ const keptOf = (club: Club, started: Date) => ({
   clubId: club.id,
   createdAt: started.toISOString(),
   createdByUserId: club.owner.uid,
-  updatedAt: started.toISOString(),
+  updatedAt: daysFrom(started, 1).toISOString(),
   updatedByUserId: club.owner.uid,
 });
 
