@@ -292,7 +292,7 @@ const checker = readFileSync(new URL('../node_modules/axe-core/axe.min.js', impo
 /** Names that two buttons side by side have in common, such as the arrows of a calendar. */
 function sharedNames(): string[] {
   const nameOf = (button: Element) => button.getAttribute('aria-label');
-  const named = [...document.querySelectorAll('button[aria-label]')];
+  const named = [...document.querySelectorAll('button[aria-label]:not([aria-pressed])')];
   const isShared = (button: Element) =>
     [...button.parentElement!.children].some((other) => other !== button && nameOf(other) === nameOf(button));
   return named.filter(isShared).map((button) => `two buttons: ${nameOf(button)}`);

@@ -4,7 +4,7 @@ import {
   getDefaultLeagueAdminActionPermissions,
   getDefaultLeagueAdminPermissions,
 } from '../src/app/core/rights/admin-permissions.rules';
-import { dateIn, expect, test, type Club } from './club';
+import { dateIn, expect, expectAccessible, test, type Club } from './club';
 import { division, played, season } from './match-page';
 
 interface Form {
@@ -325,6 +325,7 @@ for (const [what, { section, prepare, open, save, collections, fields }] of Obje
       }).toPass({ timeout: 15_000 });
 
     await expect(fieldsIn(place).first()).toBeVisible();
+    await expectAccessible(page);
     const found: Record<string, string> = {};
     for (let index = 0; index < (await fieldsIn(place).count()); index++) {
       const field = fieldsIn(place).nth(index);
