@@ -95,6 +95,37 @@ const forms: Readonly<Record<string, Form>> = {
       'Divisão em Liga Noturna': 'divisionId placedBy',
     },
   },
+  'the club': {
+    section: 'overview',
+    async open(page) {
+      await press(page.locator('aside'), /Clube Marlume/);
+      return dialog(page);
+    },
+    save: ['Guardar'],
+    collections: ['clubAccounts'],
+    fields: { 'Nome do clube': 'name' },
+  },
+  'a channel for some players': {
+    section: 'chat',
+    async prepare(club) {
+      const { id, data } = await club.generalChannel();
+      const own = { ...data, id: `${id}-own`, type: 'custom', title: 'Comissão', subtitle: 'Torneios' };
+      await club.write(`chats/${own.id}`, own);
+    },
+    async open(page) {
+      await press(page.locator('app-admin-chat-channel-list'), /Comissão/);
+      await press(dialog(page), 'Editar');
+      return dialog(page);
+    },
+    save: ['Guardar'],
+    collections: ['chats'],
+    fields: {
+      'Nome do canal': 'clubAccountId title',
+      Descrição: 'clubAccountId subtitle',
+      'Permitir aos jogadores criar jogos amigáveis': 'clubAccountId friendlyMatchesEnabled',
+      'Permitir publicar jogos e resultados': 'clubAccountId matchPublicationsEnabled',
+    },
+  },
   'a league': {
     section: 'setup',
     async open(page) {
