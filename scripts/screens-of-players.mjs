@@ -76,6 +76,9 @@ const followMail = async (page, world) => {
   await page.goto(new URL(pathname + search, page.url()).href);
 };
 
+const longName = async (world) =>
+  world.write('users/sofia', { ...(await world.document('users/sofia')), name: 'Maria Fernanda de Vasconcelos' });
+
 export const screens = [
   ...tabs.flatMap(([name, path]) => [
     { name: `${name}-full`, ...large, path },
@@ -245,6 +248,7 @@ export const screens = [
   {
     name: 'home-requests',
     seed: 'clube',
+    after: longName,
     who: 'sofia',
     path: '/app/home',
     show: async (page, world) => {

@@ -100,7 +100,7 @@ test('keeps one card for a player who is invited, moved, replaced, disabled and 
   await expect(toast(olga)).toContainText('Email de convite enviado para ze@clube.test.');
   const [invite] = await club.collection('clubInvites');
   await club.write(`clubInvites/${invite!.id}`, { ...invite!.data, createdAt: '2025-03-01T10:00:00.000Z' });
-  await expect(people.first()).toContainText(/01\/03\/2025 · Email enviado (?!01)/);
+  await expect(people.first()).toContainText(/01\/03\/2025 · Email enviado (?!.*2025)/);
   await expectAccessible(olga);
   await expect.poll(() => stored(club)).toEqual({ cards: ['invited'], places: ['division-1: active'], leagues: [] });
 
