@@ -1,4 +1,4 @@
-import { computed, effect, inject, InjectionToken, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -13,16 +13,14 @@ import { asStep, playersLabel } from '../../domain/match-workflow/messages/match
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
 import { substitutesToChoose } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
-import { MatchFeedback } from './match-feedback.topic';
-import { MatchLabels } from './match-labels.topic';
-import { MatchScene } from './match-scene.topic';
+import type { MatchFeedbackTopic } from './match-feedback.topic';
+import type { MatchLabelsTopic } from './match-labels.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchChatTopic = ReturnType<typeof matchChatTopic>;
-export const MatchChat = new InjectionToken<MatchChatTopic>('MatchChat');
 
 /** Opens the channel of the match, and creates it if needed. */
-export function matchChatTopic() {
-  const [scene, labels, feedback] = [inject(MatchScene), inject(MatchLabels), inject(MatchFeedback)];
+export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const chat = inject(ChatService);
   const beginOpening = chatAfterAction();
   const steps = inject(MatchStepsService);

@@ -33,14 +33,14 @@ import { ImpactCardComponent } from './impact-card.component';
 import type { MenuItem } from '../../shared/layers/menu.component';
 import { MatchActionsComponent } from './match-actions.component';
 import { matchApprovalsTopic } from './result/match-approvals.topic';
-import { MatchChat, matchChatTopic } from './match-chat.topic';
-import { MatchFeedback, matchFeedbackTopic } from './match-feedback.topic';
+import { matchChatTopic } from './match-chat.topic';
+import { matchFeedbackTopic } from './match-feedback.topic';
 import { matchImpactTopic } from './match-impact.topic';
-import { MatchLabels, matchLabelsTopic } from './match-labels.topic';
+import { matchLabelsTopic } from './match-labels.topic';
 import { matchPublicationTopic } from './match-publication.topic';
-import { MatchResult, matchResultTopic } from './result/match-result.topic';
-import { MatchScene, matchSceneTopic } from './match-scene.topic';
-import { MatchSchedule, matchScheduleTopic } from './schedule/match-schedule.topic';
+import { matchResultTopic } from './result/match-result.topic';
+import { matchSceneTopic } from './match-scene.topic';
+import { matchScheduleTopic } from './schedule/match-schedule.topic';
 import { matchStoreTopic } from './match-store.topic';
 import { PublicationDialogComponent } from './publication-dialog.component';
 import { ResultDialogComponent } from './result/result-dialog.component';
@@ -86,15 +86,6 @@ const actOfFocus: Readonly<Record<string, string>> = {
     SlowLineComponent,
     ValidationDialogComponent,
   ],
-  // The other topics of the page inject these.
-  providers: [
-    { provide: MatchScene, useFactory: matchSceneTopic },
-    { provide: MatchLabels, useFactory: matchLabelsTopic },
-    { provide: MatchFeedback, useFactory: matchFeedbackTopic },
-    { provide: MatchChat, useFactory: matchChatTopic },
-    { provide: MatchResult, useFactory: matchResultTopic },
-    { provide: MatchSchedule, useFactory: matchScheduleTopic },
-  ],
   templateUrl: './match-detail.page.html',
   styleUrl: './match-detail.page.css',
 })
@@ -106,22 +97,37 @@ export class MatchDetailPage implements OnInit {
   private readonly shown = signal(false);
   private readonly page = viewChild<ElementRef<HTMLElement>>('page');
 
+  readonly divisionId = this.route.snapshot.paramMap.get('divisionId') ?? '';
+  readonly matchId = this.route.snapshot.paramMap.get('matchId') ?? '';
   readonly divisionDetailUrl = '/app/league';
   private readonly wantedAct = signal<string | undefined>(undefined);
 
-  readonly scene = inject(MatchScene);
-  readonly divisionId = this.scene.divisionId;
-  readonly matchId = this.scene.matchId;
-  readonly labels = inject(MatchLabels);
-  readonly feedback = inject(MatchFeedback);
-  readonly chat = inject(MatchChat);
-  readonly result = inject(MatchResult);
-  readonly schedule = inject(MatchSchedule);
-  protected readonly store = matchStoreTopic();
-  readonly impact = matchImpactTopic();
-  readonly approvals = matchApprovalsTopic(this.shown);
-  readonly suggestions = slotSuggestionsTopic();
-  readonly publication = matchPublicationTopic();
+  readonly scene = matchSceneTopic(this.divisionId, this.matchId);
+  readonly labels = matchLabelsTopic(this.scene);
+  readonly feedback = matchFeedbackTopic(this.scene, {
+    showsSuccess: () => this.showsOutcome(),
+    showsError: () =>
+      this.showsOutcome() ||
+      this.result.unsentResult()?.canSend === true ||
+      this.result.resultModalOpen() ||
+      this.approvals.validateResultModalOpen(),
+    showsNote: () => {
+      const page = this.page()?.nativeElement;
+      return !!page && page.getBoundingClientRect().top >= page.parentElement!.getBoundingClientRect().top;
+    },
+    closeSaved: () => {
+      this.schedule.closeEditMatchModal();
+      this.schedule.closeEntryCodeModal();
+    },
+  });
+  protected readonly store = matchStoreTopic(this.scene);
+  readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
+  readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
+  readonly impact = matchImpactTopic(this.scene, this.labels, this.result.shownScore);
+  readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);
+  readonly schedule = matchScheduleTopic(this.scene, this.labels, this.feedback, this.chat);
+  readonly suggestions = slotSuggestionsTopic(this.scene, this.schedule);
+  readonly publication = matchPublicationTopic(this.scene, this.labels, this.feedback);
 
   protected readonly backIcon = chevronBackOutline;
   protected readonly matchActionsOpen = signal(false);
@@ -205,22 +211,6 @@ export class MatchDetailPage implements OnInit {
   });
 
   constructor() {
-    this.feedback.showIn({
-      showsSuccess: () => this.showsOutcome(),
-      showsError: () =>
-        this.showsOutcome() ||
-        this.result.unsentResult()?.canSend === true ||
-        this.result.resultModalOpen() ||
-        this.approvals.validateResultModalOpen(),
-      showsNote: () => {
-        const page = this.page()?.nativeElement;
-        return !!page && page.getBoundingClientRect().top >= page.parentElement!.getBoundingClientRect().top;
-      },
-      closeSaved: () => {
-        this.schedule.closeEditMatchModal();
-        this.schedule.closeEntryCodeModal();
-      },
-    });
     // A link with `focus` opens its action at once.
     effect(() => {
       const wanted = this.shown() && this.scene.match() ? this.wantedAct() : undefined;

@@ -1,9 +1,9 @@
-import { computed, DestroyRef, inject, InjectionToken, linkedSignal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 
 import { oneAtATime } from '../../core/connection/one-at-a-time';
 import { whereabouts } from '../../core/tools/whereabouts';
 import { DialogsService } from '../../shared/dialogs.service';
-import { MatchScene } from './match-scene.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 
 const successShownForMs = 2000;
 
@@ -18,12 +18,9 @@ export interface FeedbackPlaces {
 }
 
 export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
-export const MatchFeedback = new InjectionToken<MatchFeedbackTopic>('MatchFeedback');
 
 /** The page's success and error messages. If no card or dialog shows them, they appear as toasts. */
-export function matchFeedbackTopic() {
-  const scene = inject(MatchScene);
-  let places: FeedbackPlaces;
+export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlaces) {
   const dialogs = inject(DialogsService);
   // A new submission clears the messages about the previous one.
   const submission = computed(() => scene.match()?.workflowMeta?.submittedAt);
@@ -64,8 +61,6 @@ export function matchFeedbackTopic() {
   }
 
   return {
-    /** Call this before any message appears. */
-    showIn: (shown: FeedbackPlaces): void => void (places = shown),
     saving,
     saveMessage: saveMessage.asReadonly(),
     saveError: saveError.asReadonly(),

@@ -1,27 +1,26 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 
+import type { Match } from '../../core/data/matches/match.record';
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
 import { impactNotes } from '../../domain/matches/match-impact.texts';
 import { formatLeagueRankingPoints, formatSignedPoints } from '../../core/language/points.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
-import { MatchLabels } from './match-labels.topic';
-import { MatchScene } from './match-scene.topic';
-import { MatchResult } from './result/match-result.topic';
+import type { MatchLabelsTopic } from './match-labels.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 
 /** Allows a line break in "Sets +2 · Ajustes 0" only after a dot. */
 const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
 
-/** The points that the match brings each player, or would bring with a result that is typed and not sent yet. */
-export function matchImpactTopic() {
-  const [scene, labels, { shownScore }] = [inject(MatchScene), inject(MatchLabels), inject(MatchResult)];
+/** The points that the match brings each player, or would bring with `score`, which may be typed and not sent yet. */
+export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, score: Signal<Match['score']>) {
   const standings = inject(StandingsService);
   const { match, sentences, language } = scene;
   const signed = (points: number) => formatSignedPoints(points, language());
 
   const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
-    const [shown, sets] = [match(), shownScore()];
+    const [shown, sets] = [match(), score()];
     return shown && sets?.length ? standings.getMatchScoringImpact({ ...shown, score: sets }) : [];
   });
 

@@ -1,4 +1,4 @@
-import { computed, inject, InjectionToken } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import {
   translateCourtLabel,
@@ -16,7 +16,7 @@ import { isOpenToResult } from '../../domain/matches/match-list.rules';
 import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 import { partnerOf } from '../../domain/matches/match-players.rules';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
-import { MatchScene } from './match-scene.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 import { compactScoreLabel, setIndexesFor } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
@@ -27,11 +27,9 @@ export interface ShownPlayer extends ShownPerson {
 const nobody: ShownPerson = { id: '', name: '', avatarUrl: '', isCurrentUser: false };
 
 export type MatchLabelsTopic = ReturnType<typeof matchLabelsTopic>;
-export const MatchLabels = new InjectionToken<MatchLabelsTopic>('MatchLabels');
 
 /** The texts that describe the match, in the page's language. */
-export function matchLabelsTopic() {
-  const scene = inject(MatchScene);
+export function matchLabelsTopic(scene: MatchSceneTopic) {
   const people = inject(MatchPeopleService);
   const { match, language, uiText, sentences } = scene;
 

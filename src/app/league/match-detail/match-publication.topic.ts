@@ -8,15 +8,14 @@ import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-wo
 import { matchRefusals } from '../../domain/matches/match-refusal.texts';
 import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { matchDue } from '../../domain/matches/match-time.rules';
-import { MatchFeedback } from './match-feedback.topic';
-import { MatchLabels } from './match-labels.topic';
-import { MatchScene } from './match-scene.topic';
+import type { MatchFeedbackTopic } from './match-feedback.topic';
+import type { MatchLabelsTopic } from './match-labels.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchPublicationTopic = ReturnType<typeof matchPublicationTopic>;
 
 /** Publishes the match, or its official result, in the channels for match news. */
-export function matchPublicationTopic() {
-  const [scene, labels, feedback] = [inject(MatchScene), inject(MatchLabels), inject(MatchFeedback)];
+export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const publications = inject(MatchChatPublicationService);
   const people = inject(MatchPeopleService);
   const publicationModalOpen = signal(false);

@@ -1,5 +1,4 @@
-import { computed, inject, InjectionToken } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { computed, inject } from '@angular/core';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { MatchStatus } from '../../core/data/matches/match.record';
@@ -21,12 +20,9 @@ import { matchSentences } from './match-sentences.texts';
 import { isMatchResultManager } from './match-status.rules';
 
 export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
-export const MatchScene = new InjectionToken<MatchSceneTopic>('MatchScene');
 
 /** The shown match, its viewer, and what the viewer may do. */
-export function matchSceneTopic() {
-  const { paramMap } = inject(ActivatedRoute).snapshot;
-  const [divisionId, matchId] = [paramMap.get('divisionId') ?? '', paramMap.get('matchId') ?? ''];
+export function matchSceneTopic(divisionId: string, matchId: string) {
   const matches = inject(MatchService);
   const divisions = inject(DivisionService);
   const rounds = inject(RoundService);

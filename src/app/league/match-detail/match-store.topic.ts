@@ -3,11 +3,10 @@ import { computed, inject } from '@angular/core';
 import { failureOf } from '../../core/data/live-records';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
-import { MatchScene } from './match-scene.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
 
 /** Loads the division of the shown match. */
-export function matchStoreTopic() {
-  const { divisionId } = inject(MatchScene);
+export function matchStoreTopic({ divisionId }: MatchSceneTopic) {
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
 

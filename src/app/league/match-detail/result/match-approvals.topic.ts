@@ -5,10 +5,10 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { MatchChat } from '../match-chat.topic';
-import { MatchFeedback } from '../match-feedback.topic';
-import { MatchResult } from './match-result.topic';
-import { MatchScene } from '../match-scene.topic';
+import type { MatchChatTopic } from '../match-chat.topic';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchResultTopic } from './match-result.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
 import { compactScoreLabel, summarizeScore } from './set-scores.rules';
 import { typedValue } from '../typed-value';
 
@@ -21,13 +21,13 @@ const isAgreedOn = (match: Match | null): boolean =>
 export type MatchApprovalsTopic = ReturnType<typeof matchApprovalsTopic>;
 
 /** The answers to a submitted result: players accept it, and a manager makes it official or sends it back. */
-export function matchApprovalsTopic(isShown: () => boolean) {
-  const [scene, feedback, chat, result] = [
-    inject(MatchScene),
-    inject(MatchFeedback),
-    inject(MatchChat),
-    inject(MatchResult),
-  ];
+export function matchApprovalsTopic(
+  scene: MatchSceneTopic,
+  feedback: MatchFeedbackTopic,
+  chat: MatchChatTopic,
+  result: MatchResultTopic,
+  isShown: () => boolean,
+) {
   const chats = inject(ChatService);
   const steps = inject(MatchStepsService);
   const { match, language, sentences, uiText, requests } = scene;

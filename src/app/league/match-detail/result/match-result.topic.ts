@@ -1,4 +1,4 @@
-import { computed, effect, inject, InjectionToken, signal } from '@angular/core';
+import { computed, effect, inject, signal } from '@angular/core';
 
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { numberIn } from '../../../core/tools/typed-number';
@@ -13,20 +13,18 @@ import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.te
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import { injectMatchQuestions } from '../../../shared/match-questions';
-import { MatchChat } from '../match-chat.topic';
-import { MatchFeedback } from '../match-feedback.topic';
-import { MatchScene } from '../match-scene.topic';
+import type { MatchChatTopic } from '../match-chat.topic';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
 import { typedValue } from '../typed-value';
 import { compactScoreLabel, setIndexesFor, withoutOpenSets } from './set-scores.rules';
 
 export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 
 export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
-export const MatchResult = new InjectionToken<MatchResultTopic>('MatchResult');
 
 /** The result that the user types. The device keeps it until the server has stored it. */
-export function matchResultTopic() {
-  const [scene, feedback, chat] = [inject(MatchScene), inject(MatchFeedback), inject(MatchChat)];
+export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedbackTopic, chat: MatchChatTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const sentResults = inject(SentResultsService);

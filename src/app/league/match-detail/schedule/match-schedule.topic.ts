@@ -1,4 +1,4 @@
-import { computed, inject, InjectionToken, signal, untracked } from '@angular/core';
+import { computed, inject, signal, untracked } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { clock } from '../../../core/tools/clock';
@@ -19,10 +19,10 @@ import { MatchPeopleService } from '../../../domain/matches/match-people.service
 import { MatchService } from '../../../domain/matches/match.service';
 import { injectMatchQuestions } from '../../../shared/match-questions';
 import { liveForm } from '../../../shared/live-form';
-import { MatchChat } from '../match-chat.topic';
-import { MatchFeedback } from '../match-feedback.topic';
-import { MatchLabels } from '../match-labels.topic';
-import { MatchScene } from '../match-scene.topic';
+import type { MatchChatTopic } from '../match-chat.topic';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchLabelsTopic } from '../match-labels.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
 import {
   checkMovedMatch,
   endFrom,
@@ -42,16 +42,14 @@ import { typedValue } from '../typed-value';
 type ScheduleAnnouncementOutcome = 'none' | 'skipped' | 'failed' | 'posted';
 
 export type MatchScheduleTopic = ReturnType<typeof matchScheduleTopic>;
-export const MatchSchedule = new InjectionToken<MatchScheduleTopic>('MatchSchedule');
 
 /** The time, court and door code of the match. Managers edit them, and the match's channel announces changes. */
-export function matchScheduleTopic() {
-  const [scene, labels, feedback, chat] = [
-    inject(MatchScene),
-    inject(MatchLabels),
-    inject(MatchFeedback),
-    inject(MatchChat),
-  ];
+export function matchScheduleTopic(
+  scene: MatchSceneTopic,
+  labels: MatchLabelsTopic,
+  feedback: MatchFeedbackTopic,
+  chat: MatchChatTopic,
+) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const people = inject(MatchPeopleService);

@@ -11,8 +11,8 @@ import { injectClubEngagements } from '../../../domain/matches/club-engagements'
 import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
-import { MatchScene } from '../match-scene.topic';
-import { MatchSchedule } from './match-schedule.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
+import type { MatchScheduleTopic } from './match-schedule.topic';
 import {
   buildSuggestedScheduleOptions,
   groupSuggestedScheduleOptions,
@@ -30,8 +30,7 @@ function ignoreRefusal(failure: unknown): void {
 export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 
 /** Suggests slots at which the four players and a court are free, and fills one into the editor. */
-export function slotSuggestionsTopic() {
-  const [scene, schedule] = [inject(MatchScene), inject(MatchSchedule)];
+export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchScheduleTopic) {
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
   const readEngagements = injectClubEngagements();
