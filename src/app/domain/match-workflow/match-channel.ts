@@ -1,8 +1,10 @@
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { onCourtFor } from '../../core/names/match-player-name.rules';
 import { playersOf, type NamedPlace } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
+import type { MatchChannelRequest } from '../chat/channels/channel-preparation.topic';
 import type { ChatService } from '../chat/chat.service';
 import type { ToldOnce } from '../chat/messages/message-sending.topic';
 import { asStep } from './messages/step-identity.rules';
@@ -28,6 +30,21 @@ export function matchParticipants(match: Match, members: readonly NamedPlace[]):
     participantNames: players.map(({ name }) => name).filter((name) => name.trim() !== ''),
     participantUserIds: [...new Set(userIds)],
   };
+}
+
+/** "Ana / Sub vs Rui / Eva" */
+export function matchChannelTitle(names: readonly string[]): string {
+  const [a1, a2, b1, b2] = [0, 1, 2, 3].map((place) => names[place] || 'Jogador');
+  return `${a1} / ${a2} vs ${b1} / ${b2}`;
+}
+
+/** The channel of a match, named after its players, for `ChatService.ensureMatchChannel`. */
+export function matchChannelRequest(match: Match, members: readonly NamedPlace[], subtitle: string) {
+  const { id: matchId, divisionId } = match;
+  const participants = matchParticipants(match, members);
+  const title = matchChannelTitle(participants.participantNames);
+  const leagueId = getLeagueIdFromDivisionId(divisionId);
+  return { leagueId, matchId, divisionId, title, subtitle, ...participants } satisfies MatchChannelRequest;
 }
 
 /** Creates the channel and posts its purpose, unless it already has messages. */

@@ -8,8 +8,8 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../chat/chat.service';
-import { matchParticipants } from './match-channel';
-import { playerApprovals, playersLabel } from './messages/match-workflow';
+import { matchChannelRequest } from './match-channel';
+import { playerApprovals } from './messages/match-workflow';
 import { MatchRequestsService } from './requests/match-requests.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
@@ -46,13 +46,7 @@ async function openDivision(userId: string) {
   const result = () => device.get(MatchRequestsService).of(match()).result;
   const steps = device.get(MatchStepsService);
   const channelOf = (shown: Match) =>
-    chat.ensureMatchChannel({
-      leagueId,
-      matchId: shown.id,
-      title: playersLabel(shown),
-      divisionId,
-      ...matchParticipants(shown, members.getMembersForDivision(divisionId)),
-    });
+    chat.ensureMatchChannel(matchChannelRequest(shown, members.getMembersForDivision(divisionId), ''));
 
   return {
     match,

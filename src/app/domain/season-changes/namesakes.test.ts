@@ -23,8 +23,7 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { playerTopic } from '../../shared/player/player.topic';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
-import { playersLabel } from '../match-workflow/messages/match-workflow';
-import { beginMatchChannel, matchParticipants } from '../match-workflow/match-channel';
+import { beginMatchChannel, matchChannelRequest } from '../match-workflow/match-channel';
 import { MatchRequestsService } from '../match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../match-workflow/requests/next-step.rules';
 import { ChatService } from '../chat/chat.service';
@@ -145,10 +144,7 @@ async function openPhone(who: string, known?: Injector) {
     if (!device.get(ChatService).getChannelById(channelId(game))) {
       const match = await stored(game);
       const members = device.get(DivisionMembershipService).getMembersForDivision(match.divisionId);
-      const channel = device.get(ChatService).ensureMatchChannel({
-        ...{ leagueId, matchId: match.id, title: playersLabel(match), divisionId: match.divisionId },
-        ...matchParticipants(match, members),
-      });
+      const channel = device.get(ChatService).ensureMatchChannel(matchChannelRequest(match, members, ''));
       await beginMatchChannel(device.get(ChatService), channel, { kind: 'announcement', text: channel.title });
     }
     chats.selectChannel({ id: channelId(game) } as never);

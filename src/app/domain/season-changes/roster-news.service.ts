@@ -12,12 +12,11 @@ import { clock } from '../../core/tools/clock';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
-import { matchParticipants } from '../match-workflow/match-channel';
+import { matchChannelRequest, matchChannelTitle } from '../match-workflow/match-channel';
 import { asStep, messageInMatch, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
-import { withNamesOfNow } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
-import { matchChannelTitle, needsSubstitute, unpostedRequestsOf } from './season-roster.rules';
+import { needsSubstitute, unpostedRequestsOf } from './season-roster.rules';
 
 const askingTakesAtMost = 60_000;
 
@@ -102,7 +101,7 @@ export class RosterNewsService {
     );
     if (!request?.sourceChannelId) return;
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
-    const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
+    const channel = await this.openChannel(match);
     const { id, step } = asStep.substituteWithdrawn(channel.id, request);
     const told = { ...step!, language: this.language() };
     const message = messageInMatch(told, { match, members: division });
@@ -110,8 +109,7 @@ export class RosterNewsService {
   }
 
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
-    const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
-    const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
+    const channel = await this.openChannel(match);
     const asks = withdrawnPlayerMessage(this.language(), request.replacedPlayerName, request.partnerPlayerName ?? '');
     await this.chat.tellOnce(channel, { ...asks, ...asStep.substituteRequested(channel.id, request) });
     await this.matches.change({ divisionId: match.divisionId, matchId: match.id }, ({ substitutions }) => ({
@@ -121,23 +119,14 @@ export class RosterNewsService {
     }));
   }
 
-  private async openChannel(match: Match, participantUserIds: readonly string[]): Promise<ChatChannel> {
+  private async openChannel(match: Match): Promise<ChatChannel> {
     const places = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
-    const participantNames = getMatchPlayerDisplayNames(withNamesOfNow(match, places));
     const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
     const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
-    const title = matchChannelTitle(participantNames);
     const subtitle = [division, round, needsSubstitute(match) && 'Substituto necessário'].filter(Boolean).join(' · ');
-    const draft = this.chat.ensureMatchChannel({
-      leagueId: getLeagueIdFromDivisionId(match.divisionId),
-      matchId: match.id,
-      title,
-      subtitle,
-      divisionId: match.divisionId,
-      participantUserIds,
-      participantNames,
-    });
-    return this.storeChannel(draft, { status: 'active', title, subtitle, participantUserIds, participantNames });
+    const request = matchChannelRequest(match, places, subtitle);
+    const { participantUserIds } = request;
+    return this.storeChannel(this.chat.ensureMatchChannel(request), { status: 'active', participantUserIds });
   }
 
   private async replaceInChannel(match: Match, member: DivisionMember, replacement: DivisionMember): Promise<void> {

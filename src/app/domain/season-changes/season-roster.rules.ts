@@ -258,9 +258,3 @@ export function withMemberReplaced(match: Match, member: DivisionMember, replace
   const arriving = { id: personIdOf(replacement), name: replacement.displayName };
   return withReplacedPlayer(match, personIdOf(member), arriving) ?? match;
 }
-
-/** "Ana / Sub vs Rui / Eva" */
-export function matchChannelTitle(names: readonly string[]): string {
-  const [a1, a2, b1, b2] = [0, 1, 2, 3].map((place) => names[place] || 'Jogador');
-  return `${a1} / ${a2} vs ${b1} / ${b2}`;
-}

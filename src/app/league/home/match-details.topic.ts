@@ -10,7 +10,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { chatAfterAction } from '../../domain/chat/chat-opening';
 import { ChatService } from '../../domain/chat/chat.service';
-import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
+import { beginMatchChannel, matchChannelRequest } from '../../domain/match-workflow/match-channel';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { withNamesOfNow } from '../../domain/matches/match-players.rules';
@@ -83,23 +83,16 @@ export function matchDetailsTopic(
   }
 
   async function ensureMatchChatChannel(card: HomeMatchCardItem): Promise<ChatChannel> {
-    const leagueId = player.leagueId();
-    if (!leagueId) throw new Refusal(leagueRefusals, 'leagueNotChosen');
-    const { divisionId, matchId, playersLabel } = card;
-    const match = matches.getMatchById(divisionId, matchId);
-    const members = memberships.getMembersForDivision(divisionId);
+    if (!player.leagueId()) throw new Refusal(leagueRefusals, 'leagueNotChosen');
+    const match = matches.getMatchById(card.divisionId, card.matchId);
+    if (!match) throw new Refusal(leagueRefusals, 'matchMissing');
+    const members = memberships.getMembersForDivision(card.divisionId);
     const { messageInMatch } = await loadMessages();
-    const channel = chat.ensureMatchChannel({
-      leagueId,
-      matchId,
-      title: playersLabel,
-      subtitle: listed(' · ', card.divisionName, card.roundName),
-      divisionId,
-      ...(match && matchParticipants(match, members)),
-    });
+    const place = listed(' · ', card.divisionName, card.roundName);
+    const channel = chat.ensureMatchChannel(matchChannelRequest(match, members, place));
     const step = { happened: 'chat_begun', language: words().language } as const;
     const slot = listed(' · ', card.slotPrimary, card.courtName);
-    const about = messageInMatch(step, { match: match && withNamesOfNow(match, members), isNew: true, slot })!;
+    const about = messageInMatch(step, { match: withNamesOfNow(match, members), isNew: true, slot })!;
     await beginMatchChannel(chat, channel, { ...about, step });
     return channel;
   }

@@ -8,11 +8,10 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import { chatAfterAction } from '../../domain/chat/chat-opening';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ToldOnce } from '../../domain/chat/messages/message-sending.topic';
-import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
-import { asStep, playersLabel } from '../../domain/match-workflow/messages/match-workflow';
+import { beginMatchChannel, matchChannelRequest } from '../../domain/match-workflow/match-channel';
+import { asStep } from '../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
 import { substitutesToChoose } from '../../domain/match-workflow/requests/substitute-requests.rules';
-import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -24,7 +23,6 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const chat = inject(ChatService);
   const beginOpening = chatAfterAction();
   const steps = inject(MatchStepsService);
-  const people = inject(MatchPeopleService);
   const { mayWriteInChats } = inject(GlobalAdminAccessService);
   const { match, language, sentences } = scene;
   const opening = oneAtATime(feedback.showError);
@@ -47,18 +45,10 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.requests().scene.channel;
 
-  function ensureCurrentMatchChatChannel(shown: Match): ChatChannel | null {
-    const league = scene.selectedLeague();
-    if (!league) return null;
-    return chat.ensureMatchChannel({
-      leagueId: league.id,
-      matchId: shown.id,
-      title: playersLabel(people.withNamesOfNow(shown)),
-      subtitle: labels.placeLabel(),
-      divisionId: scene.division()?.id,
-      ...matchParticipants(shown, scene.members()),
-    });
-  }
+  const ensureCurrentMatchChatChannel = (shown: Match): ChatChannel | null =>
+    scene.selectedLeague()
+      ? chat.ensureMatchChannel(matchChannelRequest(shown, scene.members(), labels.placeLabel()))
+      : null;
 
   const aboutMatch = (shown: Match): ToldOnce => steps.messageAbout(shown, asStep.begun(''), { language: language() });
 

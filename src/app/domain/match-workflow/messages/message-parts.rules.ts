@@ -29,7 +29,7 @@ export const paragraphs = (...written: readonly string[]): string => written.joi
 export const firstName = (...names: readonly (string | undefined)[]): string =>
   names.map((name) => name?.trim()).find(Boolean) ?? '';
 
-/** The original players, without substitutes. Names the channel of a match. */
+/** The original players, without substitutes. */
 export const playersLabel = ({ teamA, teamB }: MatchTeams): string =>
   `${teamA.player1Name} / ${teamA.player2Name} vs ${teamB.player1Name} / ${teamB.player2Name}`;
 
