@@ -1,5 +1,8 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, maps, text, texts, type Fields } from '../documents/values';
+import { mapMatch } from '../../src/app/core/data/matches/match.record';
+import { substitutionOf } from '../../src/app/core/names/match-player-name.rules';
+import { playersOf } from '../../src/app/core/names/match-seats.rules';
 import { groupedBy } from '../../src/app/core/tools/lists';
 import { leagueIdOf } from '../rules/roles';
 import { changesOf } from './changes';
@@ -79,23 +82,25 @@ export function substitutesOnlyIn(match: StoredDocument, other: StoredDocument):
   return chosen(match).filter((one) => !idsOf(one).some((id) => others.has(id)));
 }
 
-/** Removes former substitutes of a match from the lists of people in the match's channel. */
-export function removeFormerSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { before, after } of changesOf(changes, 'matches')) {
+/** Lists the substitutes of a match in its channel, there also in place of players who have left the season. */
+export function keepListedSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changesOf(changes, 'matches')) {
     if (!before || !after) continue;
-    const gone = substitutesOnlyIn(before, after);
-    const channel = gone.length > 0 ? draft.get(channelPathOf(after)) : undefined;
+    const isChanged = substitutesOnlyIn(before, after).length + substitutesOnlyIn(after, before).length > 0;
+    // Trigger events may arrive late, so the current match decides.
+    const stored = isChanged ? draft.get(path) : undefined;
+    const channel = stored && draft.get(channelPathOf(stored));
     if (!channel) continue;
-    const accounts = gone.map(({ substitutePlayerUserId }) => substitutePlayerUserId);
-    const placeholders = new Map(
-      gone.map((one) => [text(one['substitutePlayerName']), text(one['displayPlaceholderName'])]),
-    );
-    const { allowedUserIds, allowedPlayerNames, participantNames } = channel.fields;
+    const match = mapMatch(stored.id, stored.fields);
+    const players = playersOf(match);
+    const chosen = (match.substitutions ?? []).filter(({ status }) => status === 'assigned');
     draft.update(channel.path, {
-      allowedUserIds: texts(allowedUserIds).filter((id) => !accounts.includes(id)),
-      allowedPlayerNames: texts(allowedPlayerNames).filter((name) => !placeholders.has(name)),
-      // Restore the placeholder "Sub" of a player who has left the season. The substitute's name had replaced it.
-      participantNames: texts(participantNames).map((name) => placeholders.get(name) || name),
+      allowedUserIds: chosen.flatMap(({ substitutePlayerUserId }) => substitutePlayerUserId || []),
+      allowedPlayerNames: chosen.flatMap(({ substitutePlayerName }) => substitutePlayerName || []),
+      participantNames: texts(channel.fields['participantNames']).map((name, place) => {
+        const { displayPlaceholderName, substitutePlayerName } = substitutionOf(match, players[place]?.id ?? '') ?? {};
+        return displayPlaceholderName ? substitutePlayerName || displayPlaceholderName : name;
+      }),
     });
   }
 }

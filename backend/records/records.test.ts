@@ -770,6 +770,38 @@ it('lets a substitute read the match’s channel until the choice is undone', ()
   expect(readersOf(channelId)).not.toContain('eva');
 });
 
+it('lists only chosen substitutes in the match’s channel, also if an event arrives late', () => {
+  const matchId = `${division}-round-2-match-1`;
+  const [path, channel] = [`matches/${matchId}`, `chats/liga-de-verao__match__${matchId}`];
+  const leftBy = (uid: string) => ({
+    ...{ id: uid, status: 'requested', replacedPlayerId: idOf(uid), replacedPlayerName: uid, requestedAt: '2026' },
+    ...{ origin: 'season_withdrawal', displayPlaceholderName: 'Sub' },
+  });
+  const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+  const open = { substitutions: [leftBy('carla'), leftBy('duarte')] };
+  merge(path, open);
+  merge(channel, {
+    ...{ leagueId: 'liga-de-verao', type: 'match', status: 'active', matchId },
+    participantNames: ['Ana Reis', 'Sub', 'Bruno Sá', 'Sub'],
+    // An earlier release has added Gil, but Eva was chosen first.
+    ...{ allowedUserIds: ['gil'], allowedPlayerNames: ['Gil Nunes'] },
+  });
+  const before = world.documents.get(path);
+  merge(path, { substitutions: [leftBy('carla'), { ...leftBy('duarte'), ...eva, status: 'assigned' }] });
+  const after = world.documents.get(path);
+  expect(read(channel)).toMatchObject({
+    participantNames: ['Ana Reis', 'Sub', 'Bruno Sá', 'Eva Couto'],
+    ...{ allowedUserIds: ['eva'], allowedPlayerNames: ['Eva Couto'] },
+  });
+
+  merge(path, open);
+  world.serve((draft) => keepRecords(draft, world, [{ path, before, after }]));
+  expect(read(channel)).toMatchObject({
+    participantNames: ['Ana Reis', 'Sub', 'Bruno Sá', 'Sub'],
+    ...{ allowedUserIds: [], allowedPlayerNames: [] },
+  });
+});
+
 it('updates the account of a substitute who had none when they were chosen', () => {
   const path = `matches/${division}-round-2-match-1`;
   const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };

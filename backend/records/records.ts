@@ -14,7 +14,7 @@ import { keepFriendlyMatches, keepPlayerProfiles } from './friendly-matches';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
-import { endMatchRequests, removeFormerSubstitutes, limitMatchSize } from './match-requests';
+import { endMatchRequests, keepListedSubstitutes, limitMatchSize } from './match-requests';
 import { keepMatchTitles } from './match-titles';
 import { limitDocumentSize } from './document-size';
 import { limitReports, keepMessages, keepQuotes } from './messages';
@@ -108,7 +108,7 @@ const steps: readonly Step[] = [
   keepChannelAccess,
   // This step comes before the next one, which removes channel rows: people whom the channel still lists would keep
   // theirs.
-  removeFormerSubstitutes,
+  keepListedSubstitutes,
   // Pushes go to people with a row.
   keepChannelRowsOfMatch,
   keepNotificationLevels,

@@ -1,13 +1,7 @@
-import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aMatch } from '../../../core/data/matches/match.fixture';
-import {
-  buildEligibleSubstituteCandidates,
-  eligibleDivisions,
-  withoutRefusedSubstitute,
-  withSubstitute,
-} from './substitute-candidates.rules';
+import { buildEligibleSubstituteCandidates, eligibleDivisions } from './substitute-candidates.rules';
 
 const divisions = [1, 2, 3].map((order) => aDivision({ id: `d${order}`, name: `Divisão ${order}`, order }));
 const player = (id: string, fields = {}) =>
@@ -61,47 +55,4 @@ it('lists players with another match at the same time last', () => {
     ['Caio', undefined],
     ['Bia', 'own'],
   ]);
-});
-
-describe('the channel of a match with a substitute', () => {
-  const gil = { userId: 'gil', name: 'Gil' };
-
-  it('adds the substitute only once', () => {
-    const channel = aChatChannel({ allowedUserIds: ['eva'], allowedPlayerNames: ['Eva'], participantNames: ['Ana'] });
-    const changes = withSubstitute(channel, gil, undefined);
-    expect(changes).toEqual({ allowedUserIds: ['eva', 'gil'], allowedPlayerNames: ['Eva', 'Gil'] });
-    expect(withSubstitute({ ...channel, ...changes }, gil, undefined)).toEqual(changes);
-  });
-
-  it('replaces the placeholder of one player who has left', () => {
-    const channel = aChatChannel({ participantNames: ['Ana', 'Sub', 'Sub'] });
-    const changes = withSubstitute(channel, gil, 'Sub');
-    expect(changes.participantNames).toEqual(['Ana', 'Gil', 'Sub']);
-    expect(withSubstitute({ ...channel, ...changes }, gil, 'Sub').participantNames).toBeUndefined();
-  });
-
-  it('names the substitute who was chosen first if two were chosen at once', () => {
-    const eva = { substitutePlayerId: 'eva', substitutePlayerName: 'Eva' };
-    const left = {
-      ...asked,
-      status: 'assigned',
-      replacedPlayerId: 'ana',
-      displayPlaceholderName: 'Sub',
-      ...eva,
-    } as const;
-    const match = aMatch({ substitutions: [left] });
-    // Gil was added before Eva, and so has taken the place of the placeholder.
-    const channel = aChatChannel({
-      allowedUserIds: ['gil', 'eva'],
-      allowedPlayerNames: ['Gil', 'Eva'],
-      participantNames: ['Gil', 'Rui'],
-    });
-    expect(withoutRefusedSubstitute(channel, { id: 'gil', ...gil }, match, 'ana')).toEqual({
-      allowedUserIds: ['eva'],
-      allowedPlayerNames: ['Eva'],
-      participantNames: ['Eva', 'Rui'],
-    });
-    // Eva was refused as the substitute of another player, but stays as the one of Ana.
-    expect(withoutRefusedSubstitute(channel, { id: 'eva', userId: 'eva', name: 'Eva' }, match, 'rui')).toEqual({});
-  });
 });

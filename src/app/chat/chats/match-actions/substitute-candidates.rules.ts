@@ -1,11 +1,9 @@
-import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Division } from '../../../core/data/competition/division.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
 import { buildPlayerPoolId, isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
-import { substitutionOf } from '../../../core/names/match-player-name.rules';
-import { foldText, searchKey } from '../../../core/names/text-keys';
+import { searchKey } from '../../../core/names/text-keys';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import type { MatchEngagement } from '../../../domain/matches/engagements.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
@@ -70,45 +68,4 @@ export function buildEligibleSubstituteCandidates(
       a.division.order - b.division.order ||
       dictionaryOrder(a.member.displayName, b.member.displayName),
   );
-}
-
-/** Adds the substitute to the channel, in place of the placeholder of a player who has left. */
-export function withSubstitute(
-  { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
-  substitute: { readonly userId: string; readonly name: string },
-  placeholder: string | undefined,
-): Partial<ChatChannel> {
-  const names = new Set([...allowedPlayerNames, substitute.name]);
-  const userIds = new Set([...allowedUserIds, substitute.userId].filter(Boolean));
-  // The placeholders of two players can be equal.
-  const place = participantNames.includes(substitute.name)
-    ? -1
-    : participantNames.findIndex((name) => !!placeholder && foldText(name) === foldText(placeholder));
-  return {
-    allowedUserIds: [...userIds],
-    allowedPlayerNames: [...names],
-    ...(place >= 0 && {
-      participantNames: participantNames.map((name, index) => (index === place ? substitute.name : name)),
-    }),
-  };
-}
-
-/** Undoes `withSubstitute` for a person who was refused, because `match` already had another choice. */
-export function withoutRefusedSubstitute(
-  { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
-  refused: { readonly id: string; readonly userId: string; readonly name: string },
-  match: Match,
-  replacedPlayerId: string,
-): Partial<ChatChannel> {
-  const { substitutions = [] } = match;
-  // They are the substitute of another player in this match.
-  if (substitutions.some((one) => one.status === 'assigned' && one.substitutePlayerId === refused.id)) return {};
-  const { displayPlaceholderName: placeholder, substitutePlayerName } = substitutionOf(match, replacedPlayerId) ?? {};
-  return {
-    allowedUserIds: allowedUserIds.filter((id) => id !== refused.userId),
-    allowedPlayerNames: allowedPlayerNames.filter((name) => name !== refused.name),
-    participantNames: participantNames.map((name) =>
-      placeholder && name === refused.name ? substitutePlayerName || placeholder : name,
-    ),
-  };
 }

@@ -2,7 +2,6 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { oneAtATime } from '../../../core/connection/one-at-a-time';
 import { beforeWrite } from '../../../core/connection/patience';
-import { Refusal } from '../../../core/connection/refusal';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { allOf, failureOf, isKnown, known, LoadFailure } from '../../../core/data/live-records';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
@@ -39,8 +38,6 @@ import type { ChannelMatchTopic } from './channel-match.topic';
 import {
   buildEligibleSubstituteCandidates,
   eligibleDivisions,
-  withoutRefusedSubstitute,
-  withSubstitute,
   type SubstituteCandidate,
 } from './substitute-candidates.rules';
 
@@ -306,7 +303,7 @@ export function substitutesTopic(
       if (!eligible.some(({ member }) => member.id === chosen.member.id))
         throw new Error(texts().notEligible(chosen.member.displayName));
       if (league && !(await questions.mayStandIn(league, shown, person, language()))) return false;
-      // Check again after the question: `assign` adds the substitute to the channel before it changes the match.
+      // Check again after the question: the match may have got a result.
       await refuseLateChoice(shown, request, person.id);
       await assign(channel, shown, request, chosen, name);
       return true;
@@ -340,32 +337,15 @@ export function substitutesTopic(
       assignedByUserId: scene.userId(),
       sourceChannelId: channel.id,
     };
-    const placeholder = substitutionOf(shown, requesterId)?.displayPlaceholderName;
-    const person = { id: personIdOf(member), userId: member.userId, name: substitute };
-    // Add the substitute to the channel first. If the match update then fails, the user can retry.
-    await chat.changeChannel(channel.id, (stored) => withSubstitute(stored, person, placeholder));
     const stepIn = ({ substitutions = [] }: Match) => {
       const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
       return substitution && asStep.substituteAssigned(channel.id, substitution);
     };
-    let latest = shown;
-    const choice = steps.changeAndTell(
+    const changed = await steps.changeAndTell(
       { match: shown, telling },
-      (stored, now) => {
-        latest = stored;
-        return withAssignedSubstitute(stored, assignment, now);
-      },
+      (stored, now) => withAssignedSubstitute(stored, assignment, now),
       (stored) => [stepIn(stored) ?? []].flat(),
     );
-    const changed = await choice.catch(async (failure: unknown) => {
-      // The partner and an admin have chosen at the same moment, and the other choice was stored first.
-      if (failure instanceof Refusal) {
-        await chat
-          .changeChannel(channel.id, (stored) => withoutRefusedSubstitute(stored, person, latest, requesterId))
-          .catch((error: unknown) => console.error('Failed to remove a person from a match channel:', error));
-      }
-      throw failure;
-    });
     await reportToDivision(channel, changed, stepIn(changed), telling);
   }
 
