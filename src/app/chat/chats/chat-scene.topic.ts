@@ -65,13 +65,13 @@ export function chatSceneTopic() {
 
   /**
    * Returns the title of a channel. For some matches it is built from the current players, because the stored title
-   * doesn't name substitutes and doesn't tell players with the same name apart.
+   * doesn't follow their substitutes and doesn't tell players with the same name apart.
    */
   function titleOf(channel: ChatChannel): string {
     const match = matchOf(channel);
-    const hasSubstitute = match?.substitutions?.some(({ status }) => status === 'assigned');
+    const isChanging = match?.substitutions?.some(({ status }) => status !== 'cancelled');
     const hasNamesakes = !!match && new Set(getMatchPlayerDisplayNames(match).map(foldText)).size < 4;
-    if (!match || !(hasSubstitute || hasNamesakes)) return getChannelTitle(channel, language());
+    if (!match || !(isChanging || hasNamesakes)) return getChannelTitle(channel, language());
     const [a1, a2, b1, b2] = calledNames(people.of(match).map(({ name }) => name));
     return `${a1} / ${a2} vs ${b1} / ${b2}`;
   }

@@ -1,7 +1,7 @@
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
-import { onCourtFor } from '../../core/names/match-player-name.rules';
+import { onCourtFor, substitutionOf, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { playersOf, type NamedPlace } from '../../core/names/match-seats.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
 import type { MatchChannelRequest } from '../chat/channels/channel-preparation.topic';
@@ -17,9 +17,9 @@ interface Participants {
 /** The names and accounts of a match's players, from its division or else from the match. */
 export function matchParticipants(match: Match, members: readonly NamedPlace[]): Participants {
   const players = playersOf(match).map((player) => {
-    const present = onCourtFor(match, player);
     // A player who left the season is still named in the match, but gets no access to its channel.
-    if (present.id === '') return { name: present.name };
+    if (substitutionOf(match, player.id)?.origin === 'season_withdrawal')
+      return { name: withoutSubstituteMark(onCourtFor(match, player).name) };
     const place = members.find((member) => personIdOf(member) === player.id);
     return { name: place?.displayName.trim() || player.name, userId: place?.userId };
   });
