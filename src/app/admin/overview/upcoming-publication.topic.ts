@@ -41,7 +41,7 @@ export function upcomingPublicationTopic(
     }
     await publishingMatch.run(async () => {
       const text = matches.buildUpcomingMatchAnnouncement(match);
-      await publications.publish({ leagueId: league().id, match, kind: 'upcoming', channelIds, text });
+      await publications.publish({ id: choice.id(), leagueId: league().id, match, kind: 'upcoming', channelIds, text });
       show(null);
     }, texts().publishError);
   }

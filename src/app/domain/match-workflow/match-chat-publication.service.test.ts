@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
-import type { Match } from '../../core/data/matches/match.record';
 import { MatchService } from '../matches/match.service';
 import { ChatService } from '../chat/chat.service';
 import { MatchChatPublicationService } from './match-chat-publication.service';
@@ -21,10 +20,11 @@ const channels = [
 
 describe('publishing a match', () => {
   const match = aMatch();
-  const publish = (of: Match, ...channelIds: string[]) =>
+  const publish = (id: string, ...channelIds: string[]) =>
     TestBed.inject(MatchChatPublicationService).publish({
+      id,
       leagueId: 'liga',
-      match: of,
+      match,
       kind: 'result',
       channelIds,
       text: '6-4',
@@ -48,7 +48,7 @@ describe('publishing a match', () => {
   it('posts once in each channel, then records it in the match', async () => {
     const send = vi.spyOn(TestBed.inject(ChatService), 'sendChannelMessage').mockResolvedValue();
     const record = vi.spyOn(TestBed.inject(MatchService), 'recordChatPublication').mockResolvedValue(match);
-    await publish(match, 'two', 'closed', 'two', 'global');
+    await publish('p1', 'two', 'closed', 'two', 'global');
     expect(send.mock.calls.map(([channelId, sender]) => `${channelId} ${sender}`)).toEqual([
       'two Admin da Liga',
       'global Admin da Liga',
@@ -64,15 +64,14 @@ describe('publishing a match', () => {
       return send.mock.calls.splice(0).map(([, , , options]) => options?.id);
     };
     send.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Este canal está arquivado.'));
-    const first = await idsOf(publish(match, 'two', 'global'));
+    const first = await idsOf(publish('p1', 'two', 'global'));
     expect(new Set(first).size).toBe(2);
     expect(record).not.toHaveBeenCalled();
-    expect(await idsOf(publish(match, 'two', 'global'))).toEqual(first);
-    const published = { ...match, workflowMeta: { resultPublishedAt: '2027-05-12T10:00:00.000Z' } };
-    expect(first).not.toContain((await idsOf(publish(published, 'two')))[0]);
+    expect(await idsOf(publish('p1', 'two', 'global'))).toEqual(first);
+    expect(first).not.toContain((await idsOf(publish('p2', 'two')))[0]);
   });
 
   it('refuses channels in which publications are not allowed', async () => {
-    await expect(publish(match, 'match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
+    await expect(publish('p1', 'match', 'archived')).rejects.toThrow('Seleciona pelo menos um canal autorizado.');
   });
 });

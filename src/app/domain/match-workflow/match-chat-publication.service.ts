@@ -7,7 +7,6 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatChannelType } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
-import { sha256 } from '../../core/tools/sha-256';
 import { MatchService } from '../matches/match.service';
 import { ChatService } from '../chat/chat.service';
 
@@ -23,6 +22,7 @@ export interface PublicationChannelOption {
 }
 
 interface MatchPublication {
+  readonly id: string;
   readonly leagueId: string;
   readonly match: Match;
   readonly kind: 'upcoming' | 'result';
@@ -64,17 +64,15 @@ export class MatchChatPublicationService {
     );
   }
 
-  async publish({ leagueId, match, kind, channelIds, text }: MatchPublication): Promise<void> {
+  async publish({ id, leagueId, match, kind, channelIds, text }: MatchPublication): Promise<void> {
     const eligible = new Set(this.getEligibleChannels(leagueId).map((channel) => channel.id));
     const wanted = [...new Set(channelIds)].filter((channelId) => eligible.has(channelId));
     if (wanted.length === 0) throw new Refusal(chatRefusals, 'noChannelChosen');
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
-    // A retry stores no message twice. The next publication has other ids, because this one is recorded by then.
-    const publication = [match.id, kind, text, match.workflowMeta?.[`${kind}PublishedAt`]];
     for (const channelId of wanted) {
       await this.chat.sendChannelMessage(channelId, senderName, text, {
-        id: sha256([channelId, ...publication].join()),
+        id: `${channelId}-${id}`,
         leagueId,
         kind: 'system',
         systemKind: 'announcement',

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
 
 import { isKnown } from '../../core/data/live-records';
+import { uniqueId } from '../../core/tools/unique-id';
 import { ChatService } from '../chat/chat.service';
 import { MatchChatPublicationService, type PublicationChannelOption } from './match-chat-publication.service';
 
@@ -24,7 +25,7 @@ export const wholeLeague: Preselection = (options) => {
 };
 
 interface Choice {
-  readonly turn: number;
+  readonly id: string;
   readonly options: Options | undefined;
 }
 
@@ -35,7 +36,7 @@ interface Choice {
 export function publicationChoiceTopic(leagueId: Signal<string>, preselected = mostGeneral) {
   const chat = inject(ChatService);
   const publications = inject(MatchChatPublicationService);
-  const turn = signal(0);
+  const id = signal('');
   const division = signal<string | undefined>(undefined);
 
   const options = computed((): Options | undefined => {
@@ -44,10 +45,10 @@ export function publicationChoiceTopic(leagueId: Signal<string>, preselected = m
     return isKnown(chat.answerChannelsForLeague(league)) ? publications.getEligibleChannels(league) : undefined;
   });
   const chosen = linkedSignal<Choice, ReadonlySet<string>>({
-    source: () => ({ turn: turn(), options: options() }),
+    source: () => ({ id: id(), options: options() }),
     computation: (now, previous) => {
       const found = now.options ?? [];
-      if (previous?.source.turn !== now.turn || !previous.source.options?.length) {
+      if (previous?.source.id !== now.id || !previous.source.options?.length) {
         return new Set(preselected(found, division()).map(({ id }) => id));
       }
       return new Set([...previous.value].filter((chosenId) => found.some(({ id }) => id === chosenId)));
@@ -55,6 +56,8 @@ export function publicationChoiceTopic(leagueId: Signal<string>, preselected = m
   });
 
   return {
+    /** Identifies the publication. A second try has the same id, so that it posts nothing twice. */
+    id: id.asReadonly(),
     options,
     /** The error, if the channels could not be loaded. */
     failure: computed(() => (options() ? null : chat.getReasonForLeague(leagueId()))),
@@ -62,7 +65,7 @@ export function publicationChoiceTopic(leagueId: Signal<string>, preselected = m
     /** Starts a new choice. Returns false if no channel allows publications. */
     begin(divisionId?: string): boolean {
       division.set(divisionId);
-      turn.update((last) => last + 1);
+      id.set(uniqueId());
       const known = options();
       if (!known) void chat.refreshLeagueMessages(leagueId());
       return known?.length !== 0;

@@ -60,8 +60,10 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
       }
       const where = { leagueName: league.name, place: labels.placeLabel() };
       const text = matchPublicationText(scene.language(), published, people.withNamesOfNow(match), where);
+      const channelIds = [...selected];
+      const publication = { id: choice.id(), leagueId: league.id, match, kind: published, channelIds, text };
       await publishing.run(async () => {
-        await publications.publish({ leagueId: league.id, match, kind: published, channelIds: [...selected], text });
+        await publications.publish(publication);
         publicationModalOpen.set(false);
         feedback.succeed(scene.uiText().publicationSuccess);
       }, scene.uiText().publicationError);

@@ -50,7 +50,7 @@ export function channelPublicationTopic({ selectedLeague, language }: MatchesSea
       return;
     }
     await publishing.run(async () => {
-      await publications.publish({ leagueId: league.id, match, kind, channelIds, text });
+      await publications.publish({ id: choice.id(), leagueId: league.id, match, kind, channelIds, text });
       showResult({ message: texts.publishSuccess });
       matchPublicationTarget.set(undefined);
     }, texts.publishError);

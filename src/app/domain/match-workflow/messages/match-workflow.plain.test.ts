@@ -100,7 +100,7 @@ describe('what is stored in a match channel', () => {
     [{ happened: 'schedule_approved' }, '✅ Carla Pinto aceitou a alteração de calendário.'],
     [{ happened: 'schedule_rejected' }, 'Carla Pinto retirou o pedido. A marcação atual mantém-se.'],
     [{ happened: 'schedule_rejected', score }, 'Este jogo já tem resultado: a data fica como está.'],
-    [{ happened: 'substitute_requested', ...substitution }, 'Bruno Sá pediu um substituto para este jogo.'],
+    [{ happened: 'substitute_requested', ...substitution }, 'É preciso um substituto para Bruno Sá neste jogo.'],
     [
       { happened: 'substitute_assigned', ...substitution },
       'Carla Pinto adicionou Eva Couto como substituto de Bruno Sá.',
