@@ -5,6 +5,7 @@ import {
   chatPath,
   choose,
   chooseAndConfirm,
+  coming,
   division,
   matchPath,
   played,
@@ -18,8 +19,10 @@ test.use({ actionTimeout: 30_000 });
 
 const question = (page: Page) => page.getByRole('alertdialog');
 
-const reviewOf = (page: Page) =>
-  page.locator('app-review-panel app-match-row', { hasText: 'Carla' }).getByRole('button', { name: 'Validar' });
+const reviewOf = (page: Page, round: string) =>
+  page
+    .locator('app-review-panel app-match-row', { hasText: `Divisão 1 · ${round}` })
+    .getByRole('button', { name: 'Validar' });
 
 async function chooseSubstitute(page: Page, name: RegExp): Promise<void> {
   const picker = page.getByRole('dialog', { name: 'Adicionar substituto' });
@@ -87,7 +90,7 @@ test('asks who played before a result ends a request for a substitute', async ({
   await expect.poll(async () => (await club.document(`matches/${played}`))['status']).toBe('submitted');
 
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
-  await reviewOf(rita).click();
+  await reviewOf(rita, 'Jornada 2').click();
   await expect(question(rita)).not.toContainText('Foi pedido um substituto');
   await question(rita).getByRole('button', { name: 'Validar' }).click();
   await rita.getByRole('tab', { name: 'Liga' }).click();
@@ -95,26 +98,41 @@ test('asks who played before a result ends a request for a substitute', async ({
   await expect(rita.getByRole('row', { name: /Duarte Luz 2 1 1 4/ })).toBeVisible();
 });
 
-test('warns opponents and admins of a player who gets the points without a substitute', async ({ visitAs }) => {
+test('warns opponents and admins of a player who gets the points without a substitute', async ({ club, visitAs }) => {
   const bruno = await visitAs('bruno', { path: matchPath(played) });
   await startChannel(bruno);
   await chooseAndConfirm(bruno, 'Pedir substituto', 'Duarte Luz escolhe quem joga por ti');
-  const [ana, carla] = (await Promise.all(['ana', 'carla'].map((uid) => visitAs(uid, { path: chatPath(played) })))) as [
-    Page,
-    Page,
-  ];
-  await ana.getByRole('button', { name: 'Submeter resultado' }).click();
+  await expect(bruno.getByText('A aguardar escolha de Duarte Luz')).toBeVisible();
+  // Ana can choose a substitute for her partner, but not for Bruno.
+  const asked = await club.document(`matches/${played}`);
+  const [request] = asked['substitutions'] as [object];
+  const withdrawal = { id: 's', origin: 'season_withdrawal', replacedPlayerId: 'clube-marlume__player__carla' };
+  await club.write(`matches/${played}`, { ...asked, substitutions: [request, { ...request, ...withdrawal }] });
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await choose(ana, 'Submeter resultado');
   await typeSets(ana, '3-6', '4-6');
   await submit(ana);
   await expect(question(ana)).toContainText('pede antes ao parceiro ou a um admin');
+  await question(ana).getByRole('button', { name: 'Cancelar' }).click();
+  await ana.goto(chatPath(played));
+  await ana.getByRole('button', { name: 'Submeter resultado' }).click();
+  await submit(ana);
+  await expect(question(ana)).toContainText('Bruno Sá jogou?');
   await expectAccessible(ana);
-  await question(ana).getByRole('button', { name: 'Enviar' }).click();
-  await carla.getByRole('button', { name: 'Concordar com resultado' }).click();
-  await expect(carla.getByText('Resultado confirmado', { exact: true })).toBeVisible();
+  await question(ana).getByRole('button', { name: 'Sim' }).click();
+  const duarte = await visitAs('duarte', { path: chatPath(played) });
+  await duarte.getByRole('button', { name: 'Concordar com resultado' }).click();
+  await expect(duarte.getByText('Resultado confirmado', { exact: true })).toBeVisible();
+  const { status, score, workflowMeta, substitutions } = await club.document(`matches/${played}`);
+  const agreed = { status, score, workflowMeta, substitutions };
+  await club.write(`matches/${coming}`, { ...(await club.document(`matches/${coming}`)), ...agreed });
 
   // Without the open request, a result that a player has accepted takes a single tap.
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
-  await reviewOf(rita).click();
-  await expect(question(rita)).toContainText('Sem substituto, Bruno Sá pontua neste jogo.');
-  await question(rita).getByRole('button', { name: 'Cancelar' }).click();
+  for (const round of ['Jornada 2', 'Jornada 3']) {
+    await reviewOf(rita, round).click();
+    await expect(question(rita)).toContainText('Sem substituto, Bruno Sá pontua neste jogo.');
+    await question(rita).getByRole('button', { name: 'Está certo, validar' }).click();
+    await expect(reviewOf(rita, round)).toBeHidden();
+  }
 });

@@ -22,7 +22,6 @@ const ptPT = {
   othersChoose: 'Se outra pessoa jogou, pede antes ao parceiro ou a um admin que a escolha.',
   rejectFirst: 'Se outra pessoa jogou, recusa o resultado e escolhe-a.',
   yes: 'Sim',
-  send: 'Enviar',
   isResultRight: 'O resultado está certo?',
   hasWritten: (name: string, text: string) => `${name} escreveu no chat do jogo: “${text}”`,
   notAgreed: 'Ainda nenhum dos outros jogadores aceitou este resultado. Depois de oficial, já não pode ser corrigido.',
@@ -52,7 +51,6 @@ const enGB: typeof ptPT = {
   othersChoose: 'If someone else played, first ask the partner or an admin to choose them.',
   rejectFirst: 'If someone else played, reject the result and choose them.',
   yes: 'Yes',
-  send: 'Send',
   isResultRight: 'Is the result right?',
   hasWritten: (name, text) => `${name} wrote in the match chat: “${text}”`,
   notAgreed: 'None of the other players has accepted this result yet. Once official, it can no longer be corrected.',
@@ -82,7 +80,6 @@ const esES: typeof ptPT = {
   othersChoose: 'Si jugó otra persona, pide antes al compañero o a un admin que la elija.',
   rejectFirst: 'Si jugó otra persona, rechaza el resultado y elígela.',
   yes: 'Sí',
-  send: 'Enviar',
   isResultRight: '¿El resultado es correcto?',
   hasWritten: (name, text) => `${name} escribió en el chat del partido: “${text}”`,
   notAgreed:

@@ -61,7 +61,11 @@ export function injectMatchQuestions() {
   const readEngagements = injectClubEngagements();
   const agreed = new Set<string>();
 
-  async function isSure(question: Question, key = `${question.heading} ${question.message}`): Promise<boolean> {
+  async function isSure(
+    { id }: Match,
+    question: Question,
+    key = `${id} ${question.heading} ${question.message}`,
+  ): Promise<boolean> {
     if (!agreed.has(key) && (await dialogs.confirm(question))) agreed.add(key);
     return agreed.has(key);
   }
@@ -154,7 +158,7 @@ export function injectMatchQuestions() {
       return request && !isPlaceTaken(request);
     });
     const names = new Intl.ListFormat(language).format(absent.map(({ name }) => name));
-    return names ? { names, count: absent.length, key: `${match.id} ${names}` } : undefined;
+    return names ? { names, ids: absent.map(({ id }) => id), key: `${match.id} ${names}` } : undefined;
   }
 
   return {
@@ -181,7 +185,7 @@ export function injectMatchQuestions() {
         cancel: texts.cancel,
       };
       const isFree = known.ofCourt.length + known.ofPeople.length === 0;
-      if (!isFree && !(await isSure(question))) return 'declined';
+      if (!isFree && !(await isSure(moved, question))) return 'declined';
       const stored = await store();
       const isShared = await withPatience(
         reportNewClashes(league, stored, known, language),
@@ -199,7 +203,7 @@ export function injectMatchQuestions() {
       const own = others.filter(({ people }) => people.includes(person.id)).map((other) => other.match);
       if (own.length === 0) return true;
       const texts = matchQuestionTexts[language];
-      return isSure({
+      return isSure(match, {
         heading: texts.hasOwnMatch(person.name),
         message: linesOf(league, own, language).join('\n'),
         confirm: texts.chooseAnyway,
@@ -208,26 +212,32 @@ export function injectMatchQuestions() {
     },
 
     /**
-     * If the match is planned for a later day, or a player still needs a substitute, the user has to confirm. Users who
-     * can choose the substitute pass `choose`. Returns false if the user cancels or chooses.
+     * If the match is planned for a later day, or a player still needs a substitute, the user has to confirm. `requests`
+     * are those that the user can answer, with `choose`. Returns false if the user cancels or chooses.
      */
-    async mayHaveResult(match: Match, language: AppLanguage, choose?: () => void): Promise<boolean> {
+    async mayHaveResult<Request extends { readonly requesterId: string }>(
+      match: Match,
+      language: AppLanguage,
+      requests: readonly Request[],
+      choose: (request: Request) => unknown,
+    ): Promise<boolean> {
       const { scheduledDate: day } = match;
       const texts = matchQuestionTexts[language];
       const absence = absenceIn(match, language);
       if (absence) {
-        const { names, count, key } = absence;
+        const { names, ids, key } = absence;
+        const request = requests.find(({ requesterId }) => ids.includes(requesterId));
         const question = {
-          heading: texts.hasPlayed(names, count),
-          message: [texts.isNotReplaced(names, count), ...(choose ? [] : [texts.othersChoose])].join('\n\n'),
-          confirm: choose ? texts.yes : texts.send,
-          cancel: choose ? nextStepTexts[language].choose_substitute : texts.cancel,
-          instead: choose,
+          heading: texts.hasPlayed(names, ids.length),
+          message: [texts.isNotReplaced(names, ids.length), ...(request ? [] : [texts.othersChoose])].join('\n\n'),
+          confirm: texts.yes,
+          cancel: request ? nextStepTexts[language].choose_substitute : texts.cancel,
+          instead: request && (() => void choose(request)),
         };
-        if (!(await isSure(question, key))) return false;
+        if (!(await isSure(match, question, key))) return false;
       }
       if (!day || !isCalendarDate(day) || day <= clock.today()) return true;
-      return isSure({
+      return isSure(match, {
         heading: texts.isOfThisMatch,
         message: texts.playedOn(slotLabelOf(match, language, open)),
         confirm: texts.sendAnyway,
@@ -246,10 +256,10 @@ export function injectMatchQuestions() {
         objection && texts.hasWritten(speakerOf(objection), getChatMessagePreview(objection)),
         absence &&
           !agreed.has(absence.key) &&
-          `${texts.isNotReplaced(absence.names, absence.count)} ${texts.rejectFirst}`,
+          `${texts.isNotReplaced(absence.names, absence.ids.length)} ${texts.rejectFirst}`,
       ].filter(Boolean);
-      if (warnings.length === 0) return !question || isSure(question);
-      return isSure({
+      if (warnings.length === 0) return !question || isSure(match, question);
+      return isSure(match, {
         heading: texts.isResultRight,
         confirm: texts.makeFinal,
         cancel: texts.cancel,

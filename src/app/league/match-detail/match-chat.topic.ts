@@ -106,6 +106,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     answerDateInChat: (): Promise<void> =>
       openChatAt(scene.requests().schedule.find(({ canApprove }) => canApprove)?.messageId),
     /** Opens the chat at the message where the user can choose a substitute. */
-    chooseSubstituteInChat: (): Promise<void> => openChatAt(substitutesToChoose(scene.requests())[0]),
+    chooseSubstituteInChat: (request = substitutesToChoose(scene.requests())[0]): Promise<void> =>
+      openChatAt(request?.messageId),
   };
 }

@@ -93,9 +93,9 @@ export function resultAgreementTopic(
     }
     const name = match.userName();
     const isSent = await submitting.run(async () => {
-      const request = match.requests()?.substitutes.find(substitutes.canAddSubstituteToRequest);
-      const choose = request && (() => void substitutes.openSubstitutePicker(request));
-      if (!(await questions.mayHaveResult(shown, language(), choose))) return false;
+      const requests = match.requests()?.substitutes.filter(substitutes.canAddSubstituteToRequest) ?? [];
+      const choose = substitutes.openSubstitutePicker;
+      if (!(await questions.mayHaveResult(shown, language(), requests, choose))) return false;
       const by = { name, userId: scene.userId() };
       await sentResults.submit({ match: shown, score, by, writer: 'chats' });
       return true;

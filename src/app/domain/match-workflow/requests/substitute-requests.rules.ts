@@ -45,6 +45,8 @@ export interface SubstituteRequest {
   readonly canRelease: boolean;
 }
 
+export type SubstituteToChoose = Pick<SubstituteRequest, 'requesterId' | 'messageId'>;
+
 interface SubstituteRequests {
   readonly scene: MatchScene;
   readonly substitutes: readonly SubstituteRequest[];
@@ -84,18 +86,21 @@ function viewerFor({ match, viewer }: MatchScene, playerId: string | undefined) 
 }
 
 /**
- * The ids of the requests' messages at which the viewer can choose a substitute. Only the latest messages are loaded, so
- * this also looks at the match.
+ * The requests for which the viewer can choose a substitute. Only the latest messages are loaded, so this also looks at
+ * the match.
  */
-export const substitutesToChoose = ({ scene, substitutes }: SubstituteRequests): readonly string[] => [
-  ...substitutes.filter(({ canAssign }) => canAssign).map(({ messageId }) => messageId),
+export const substitutesToChoose = ({ scene, substitutes }: SubstituteRequests): readonly SubstituteToChoose[] => [
+  ...substitutes.filter(({ canAssign }) => canAssign),
   ...playersToReplace(scene)
     .filter(({ replacedPlayerId }) => !substitutes.some(({ requesterId }) => requesterId === replacedPlayerId))
     .filter(({ replacedPlayerId }) => {
       const { isOwn, isPartner, isAdmin } = viewerFor(scene, replacedPlayerId);
       return isAdmin || (isPartner && !isOwn);
     })
-    .map((request) => asStep.substituteRequested(scene.channel?.id ?? request.sourceChannelId ?? '', request).id),
+    .map((request) => ({
+      requesterId: request.replacedPlayerId ?? '',
+      messageId: asStep.substituteRequested(scene.channel?.id ?? request.sourceChannelId ?? '', request).id,
+    })),
 ];
 
 export const canChooseSubstitute = (requests: SubstituteRequests): boolean => substitutesToChoose(requests).length > 0;

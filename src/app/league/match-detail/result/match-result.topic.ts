@@ -7,7 +7,10 @@ import { matchRefusals } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
-import { canChooseSubstitute } from '../../../domain/match-workflow/requests/substitute-requests.rules';
+import {
+  substitutesToChoose,
+  type SubstituteToChoose,
+} from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { SentResultsService } from '../../../domain/match-workflow/sent-results.service';
 import { sentResultsTexts } from '../../../domain/match-workflow/sent-results.texts';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -123,9 +126,9 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   }
 
   /** The typed result is kept, also for the result dialog of the chat. */
-  function chooseSubstituteFirst(): void {
+  function chooseSubstituteFirst(request: SubstituteToChoose): void {
     resultModalOpen.set(false);
-    void chat.chooseSubstituteInChat();
+    void chat.chooseSubstituteInChat(request);
   }
 
   /** Returns true if the result is stored or will be sent later. After a failure, the typed sets are kept. */
@@ -137,8 +140,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
       feedback.fail(checked.refusal.wordsIn(language()));
       return false;
     }
-    const choose = canChooseSubstitute(scene.requests()) ? chooseSubstituteFirst : undefined;
-    if (isTyped && !(await questions.mayHaveResult(shown, language(), choose))) return false;
+    const requests = substitutesToChoose(scene.requests());
+    if (isTyped && !(await questions.mayHaveResult(shown, language(), requests, chooseSubstituteFirst))) return false;
 
     let isDone = false;
     await feedback.run(async () => {
