@@ -163,9 +163,12 @@ describe('a player whom the club has disabled', () => {
     expect(look()).toBe('revoked');
   });
 
-  it('doesn’t keep out a child whose card has the same address', () => {
+  it.each([
+    ['a child whose card has the same address', { displayName: 'Marta Lima', createdAt: '2026-01-05' }],
+    ['a player whose card was entered twice', {}],
+  ])('doesn’t keep out %s', (_, fields) => {
     const open = openWorld();
-    open.put('clubPlayers/mother', { ...nunosCard, displayName: 'Marta Lima', accountStatus: 'disabled' });
+    open.put('clubPlayers/other', { ...nunosCard, ...fields, accountStatus: 'disabled' });
     expect(open.fields('rights/nuno')).toMatchObject({ disabledClubIds: [clubId] });
     invited(open);
     open.call('nuno', 'refreshMyClubAccess');

@@ -29,20 +29,23 @@ export function linkDisabledCards(draft: Draft, userId: string, accounts: KnownA
 const addressFields = ['email', 'normalizedEmail'];
 
 /**
- * Whether the card's address also belongs to another person of the club, such as a child, or to a card with an account.
- * A second card of a disabled person doesn't count: it must not let them back in.
+ * Whether the address belongs to another card of the club: one with an account, an older one, or one of another person,
+ * such as a child. A newer card of a disabled person doesn't count: it must not let them back in.
  */
 export function isAddressOfOtherCard(reader: DocumentReader, card: StoredDocument): boolean {
   const address = emailOn(card.fields);
   const cards = address
     ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
     : [];
+  const age = ({ id, fields }: StoredDocument) => `${text(fields['createdAt']) || '9'} ${id}`;
   const name = text(card.fields['displayName']);
   return cards.some(
     (other) =>
       other.id !== card.id &&
       !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
-      (text(other.fields['userId']) !== '' || !mayBeOne(text(other.fields['displayName']), { name })),
+      (text(other.fields['userId']) !== '' ||
+        age(other) < age(card) ||
+        !mayBeOne(text(other.fields['displayName']), { name })),
   );
 }
 
