@@ -31,7 +31,14 @@ const shortNames = new Map(
 const isShortFor = (short: string, name: string): boolean =>
   name.startsWith(short) || name.endsWith(short) || shortNames.get(name)?.includes(short) === true;
 
-const areAlike = (word: string, other: string): boolean => isShortFor(word, other) || isShortFor(other, word);
+/** Returns "pedr" for "pedrinho", the start of "pedro". */
+const withoutDiminutive = (name: string): string => name.replace(/^(..+?)(z?inh|it)[ao]$/, '$1');
+
+const areAlike = (word: string, other: string): boolean =>
+  isShortFor(word, other) ||
+  isShortFor(other, word) ||
+  other.startsWith(withoutDiminutive(word)) ||
+  word.startsWith(withoutDiminutive(other));
 
 interface NamedAccount {
   readonly name: string;
@@ -51,7 +58,8 @@ export function mayBeOne(nameOnCard: string, { name, nickname }: NamedAccount): 
 
 /**
  * Finds the person who holds an account, by the closest name. Several people can play with one account, even a father
- * and a son called João. An extra word on the card counts more than a missing one; the first card wins a tie.
+ * and a son called João. An extra word on the card, or a short first name, counts more than a missing word; the first
+ * card wins a tie.
  */
 export function holderAmong<T>(
   people: readonly T[],
@@ -63,7 +71,7 @@ export function holderAmong<T>(
     const words = soundsOf(nameOf(person));
     const extra = words.filter((word) => !own.some((known) => areAlike(word, known)));
     const missing = own.filter((known) => !words.some((word) => areAlike(word, known)));
-    return extra.length * 100 + missing.length;
+    return (extra.length + Number(words[0] !== own[0])) * 100 + missing.length;
   };
   return people.filter((person) => mayBeOne(nameOf(person), account)).sort((a, b) => distanceTo(a) - distanceTo(b))[0];
 }
