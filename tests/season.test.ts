@@ -215,6 +215,7 @@ test('closes a season with matches that were not played, and asks for none of th
   const rita = await visitAs('rita', { path: matchPath(played) });
   await expect(rita.getByText('Sem resultado')).toBeVisible();
   await expect(rita.getByRole('button', { name: 'Validar resultado' })).toHaveCount(0);
+  await expect(rita.getByText('Impacto na classificação')).toHaveCount(0);
 
   const carla = await visitAs('carla', { path: matchPath(coming) });
   await expect(carla.getByText('Sem resultado')).toBeVisible();

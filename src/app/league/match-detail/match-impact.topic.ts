@@ -21,7 +21,9 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
 
   const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
     const [shown, sets] = [match(), score()];
-    return shown && sets?.length ? standings.getMatchScoringImpact({ ...shown, score: sets }) : [];
+    return shown && sets?.length && !scene.isUnplayed()
+      ? standings.getMatchScoringImpact({ ...shown, score: sets })
+      : [];
   });
 
   const teams = computed(() => {
