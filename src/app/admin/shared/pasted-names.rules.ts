@@ -38,7 +38,7 @@ export function isOddName(name: string): boolean {
 
 /** The name without a list number, emoji and the signs of a messenger: "*3. Ana Reis* ✅" becomes "Ana Reis". */
 export const cleanName = (name: string): string =>
-  withoutEmoji(name).replace(/^(?:[^\p{L}(@"]|[ºª]|\(\d+\))+|[\s*_~:,;-]+$/gu, '');
+  withoutEmoji(name).replace(/^(?:[^\p{L}(@"]|[ºª]|\(\d+\))+|[\s*_:,;-]+$/gu, '');
 
 /** Matches "Gil, Beatriz" in a single cell. */
 const surnameFirst = /^([^,]+), *(?! |(?:jr|j[uú]nior|filho|neto|sr|hijo)\b)([^,]+)$/i;

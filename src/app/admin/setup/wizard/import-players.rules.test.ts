@@ -185,13 +185,14 @@ it.each([
   ['1ª;Ana Reis;ana@x.test\n2ª;Eva Luz;eva@x.test', ['Ana Reis ana@x.test', 'Eva Luz eva@x.test']],
   ['1º Ana\n2.º Rui\n3.ª\tEva\n*Gil Sá*', ['Ana', 'Rui', 'Eva', 'Gil Sá']],
   [
-    'Ana Reis 3.5\nRui Sá (lesionado)\nEva só joga à noite\nBest wishes\nRui x Gil\nAna Maria da Silva (2)\nAna 2',
+    'Ana Reis 3.5\nRui Sá (lesionado)\nEva só joga à noite\nBest wishes\nRui x Gil\n~Tó Cruz~\nAna Maria da Silva (2)\nAna 2',
     [
       'Ana Reis 3.5 odd_name',
       'Rui Sá (lesionado) odd_name',
       'Eva só joga à noite odd_name',
       'Best wishes odd_name',
       'Rui x Gil odd_name',
+      'Tó Cruz~ odd_name',
       'Ana Maria da Silva (2)',
       'Ana 2',
     ],
