@@ -47,7 +47,7 @@ export class MatchDialogsComponent {
     const { match, scene } = this.chats();
     const [language, shown] = [scene.language(), match.activeMatch()];
     const { currentSlot, openSlot } = workflowTexts[language];
-    return shown && currentSlot(slotLabelOf(shown, language, openSlot));
+    return shown?.scheduledDate && currentSlot(slotLabelOf(shown, language, openSlot));
   });
   protected readonly sets = computed(() => {
     const { result, scene } = this.chats();
