@@ -18,8 +18,6 @@ export interface PastedLine extends PlayerCells {
   readonly above: Fields;
   /** Whether the line may be something else than a player. */
   readonly isDoubtful: boolean;
-  /** Whether only one cell of a spreadsheet’s row is filled, as in its titles. */
-  readonly isSingle: boolean;
 }
 
 const hasText = (cell: string): boolean => /[\p{L}@]/u.test(cell.replace(/[ºª]/g, ''));
@@ -196,9 +194,13 @@ function read(text: string, hasSeveral: boolean) {
     if (isBeside !== sections[index - 1]?.isBeside) above = {};
     for (const title of table?.unused ?? []) ignored.add(title);
     const isMerged = hasMergedDivisions(section);
-    for (const row of rows) {
-      const line = lineOf(row, table);
-      const title = titleIn(line, hasDivisions);
+    const lines = rows.map((row) => ({ row, line: lineOf(row, table) }));
+    // One or two cells alone above the first table are its titles.
+    const others = lines.filter(({ line }) => !line.isEmpty && !titleIn(line, false));
+    const areTitles =
+      index === 0 && sections.length > 1 && others.length < 3 && others.every(({ line }) => line.isSingle);
+    for (const { row, line } of lines) {
+      const title = titleIn(line, hasDivisions) ?? (areTitles ? { isIgnored: true } : undefined);
       if (line.isEmpty) {
         if (line.hasPhone) ignored.add(row.line.trim());
       } else if (title) {
@@ -213,14 +215,10 @@ function read(text: string, hasSeveral: boolean) {
         const found = line.columns
           ? inTable(line.cells, line.columns)
           : playersIn(isBeside ? line.cells.filter(hasText) : line.cells, line.isClear, hasSeveral);
-        const place = { lineNumber: row.lineNumber, above, isDoubtful, isSingle: line.isSingle };
+        const place = { lineNumber: row.lineNumber, above, isDoubtful };
         players.push(...found.flatMap(tidyPlayers).map((player) => ({ ...place, ...player })));
       }
     }
-    // One or two cells alone above the first table are its titles.
-    const areTitles = index === 0 && sections.length > 1 && players.length < 3;
-    if (areTitles && players.every(({ isSingle }) => isSingle))
-      for (const { fields } of players.splice(0)) ignored.add(fields.name!);
   }
   return { players, ignored: [...ignored] };
 }
