@@ -39,6 +39,10 @@ import { unclearNames } from './unclear-names.rules';
       align-items: center;
       gap: var(--space-2);
     }
+
+    div > p {
+      flex-basis: 100%;
+    }
   `,
 })
 export class ListReadingComponent {
@@ -51,5 +55,5 @@ export class ListReadingComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => listReadingTexts[this.language()]);
   protected readonly unclear = computed(() => unclearNames(this.text()));
-  protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(', '));
+  protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(' · '));
 }
