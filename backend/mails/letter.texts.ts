@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../src/app/core/language/app-language';
+import type { InLanguages } from '../../src/app/core/language/app-language';
 import type { MailKind } from './waiting-mails';
 
 /** The names that a mail mentions. Unknown names are empty. */
@@ -235,4 +235,4 @@ const esES: LetterTexts = {
   }),
 };
 
-export const letterTexts: Readonly<Record<AppLanguage, LetterTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const letterTexts: InLanguages<LetterTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

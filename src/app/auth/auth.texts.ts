@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 /** Whether `name` is a real name. Club invitations contain none, so their `name` is the email address. */
 const isName = (name: string, email: string): boolean => name !== '' && name !== email;
@@ -298,4 +298,4 @@ const esES: typeof ptPT = {
 
 export type AuthTexts = typeof ptPT;
 
-export const authTexts: Readonly<Record<AppLanguage, AuthTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const authTexts: InLanguages<AuthTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

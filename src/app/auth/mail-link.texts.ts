@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 import { authTexts, type AuthTexts } from './auth.texts';
 
 const ptPT = {
@@ -194,7 +194,7 @@ const esES: typeof ptPT = {
 export type MailLinkTexts = AuthTexts & typeof ptPT;
 
 /** Texts of the pages that mails link to, kept out of the bundle of the sign-in page. */
-export const mailLinkTexts: Readonly<Record<AppLanguage, MailLinkTexts>> = {
+export const mailLinkTexts: InLanguages<MailLinkTexts> = {
   'pt-PT': { ...authTexts['pt-PT'], ...ptPT },
   'en-GB': { ...authTexts['en-GB'], ...enGB },
   'es-ES': { ...authTexts['es-ES'], ...esES },

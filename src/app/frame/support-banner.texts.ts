@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   supportMode: 'Modo de suporte',
@@ -23,8 +23,4 @@ const esES: SupportBannerTexts = {
   failed: 'No se pudo cerrar la sesión. Inténtalo de nuevo.',
 };
 
-export const supportBannerTexts: Readonly<Record<AppLanguage, SupportBannerTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const supportBannerTexts: InLanguages<SupportBannerTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   greetingPrefix: 'Olá',
@@ -214,4 +214,4 @@ const esES: typeof ptPT = {
 
 export type HomeTexts = typeof ptPT;
 
-export const homeTexts: Readonly<Record<AppLanguage, HomeTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const homeTexts: InLanguages<HomeTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   leagueField: 'Liga',
@@ -74,8 +74,4 @@ const esES: typeof ptPT = {
 
 export type LeagueUiTexts = typeof ptPT;
 
-export const leagueUiTexts: Readonly<Record<AppLanguage, LeagueUiTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leagueUiTexts: InLanguages<LeagueUiTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

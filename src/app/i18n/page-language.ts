@@ -1,4 +1,4 @@
-import { appLanguages, type AppLanguage } from '../core/language/app-language';
+import { appLanguages, type AppLanguage, type InLanguages } from '../core/language/app-language';
 
 /** Returns a supported language. Any other code means Portuguese, even "en". */
 export const exactLanguage = (language: string | null | undefined): AppLanguage =>
@@ -9,7 +9,7 @@ export const languageLabels = {
   'pt-PT': 'languagePortugueseLabel',
   'en-GB': 'languageEnglishLabel',
   'es-ES': 'languageSpanishLabel',
-} as const satisfies Readonly<Record<AppLanguage, string>>;
+} as const satisfies InLanguages<string>;
 
 /** Pages of a league use the user's language, or else the league's. */
 export const pageLanguage = (

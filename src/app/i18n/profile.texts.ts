@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   pageTitle: 'Perfil',
@@ -365,8 +365,4 @@ const esES: typeof ptPT = {
 
 export type ProfileTexts = typeof ptPT;
 
-export const profileTexts: Readonly<Record<AppLanguage, ProfileTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const profileTexts: InLanguages<ProfileTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

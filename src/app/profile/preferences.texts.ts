@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   pushLabel: 'Notificações push',
@@ -36,8 +36,4 @@ const esES: typeof ptPT = {
   error: 'No se pudo guardar automáticamente',
 };
 
-export const preferencesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const preferencesTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import type { UserGender } from '../core/data/people/user-profile.record';
 import { MenuKeysDirective } from './layers/menu-keys.directive';
@@ -24,7 +24,7 @@ const options = (...texts: readonly (readonly [label: string, description: strin
   }));
 };
 
-const texts: Readonly<Record<AppLanguage, { gender: string; close: string; options: GenderSelectOption[] }>> = {
+const texts: InLanguages<{ gender: string; close: string; options: GenderSelectOption[] }> = {
   'pt-PT': {
     gender: 'Género',
     close: 'Fechar',

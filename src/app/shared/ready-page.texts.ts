@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
 const ptPT = {
   isReady: 'O que pediste está pronto.',
@@ -6,7 +6,7 @@ const ptPT = {
   failedBefore: (why: string) => `Na página de onde saíste: ${why}`,
 };
 
-export const readyPageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+export const readyPageTexts: InLanguages<typeof ptPT> = {
   'pt-PT': ptPT,
   'en-GB': {
     isReady: 'What you asked for is ready.',

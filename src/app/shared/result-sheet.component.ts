@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
-import type { AppLanguage } from '../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../core/language/app-language';
 import type { LeagueStructureSettings } from '../core/data/leagues/league-structure.record';
 import type { Match } from '../core/data/matches/match.record';
 import { clock } from '../core/tools/clock';
@@ -26,7 +26,7 @@ const ptPT = {
     'Os jogadores deste jogo podem submeter o resultado. Fica oficial quando três jogadores concordarem aqui no chat, ou quando um admin confirmar.',
 };
 
-const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+const texts: InLanguages<typeof ptPT> = {
   'pt-PT': ptPT,
   'en-GB': {
     heading: 'Submit result',

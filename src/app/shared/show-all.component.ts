@@ -1,12 +1,12 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal, ViewEncapsulation } from '@angular/core';
 
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { isShown } from './focus/place';
 
 const rowsOnPhone = 5;
 
-const showAll: Readonly<Record<AppLanguage, string>> = {
+const showAll: InLanguages<string> = {
   'pt-PT': 'Ver todos',
   'en-GB': 'See all',
   'es-ES': 'Ver todos',

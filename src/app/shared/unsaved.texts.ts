@@ -1,12 +1,12 @@
-import type { AppLanguage } from '../core/language/app-language';
+import type { InLanguages } from '../core/language/app-language';
 
-export const unsavedTexts: Readonly<Record<AppLanguage, string>> = {
+export const unsavedTexts: InLanguages<string> = {
   'pt-PT': 'Existem alterações pendentes por guardar.',
   'en-GB': 'There are pending changes to save.',
   'es-ES': 'Hay cambios pendientes por guardar.',
 };
 
-export const discardTexts: Readonly<Record<AppLanguage, string>> = {
+export const discardTexts: InLanguages<string> = {
   'pt-PT': 'Descartar',
   'en-GB': 'Discard',
   'es-ES': 'Descartar',

@@ -1,8 +1,8 @@
 import type { Match } from '../core/data/matches/match.record';
-import type { AppLanguage } from '../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../core/language/app-language';
 import { winnersOf } from '../domain/matches/match-words.rules';
 
-export const winnersTexts: Readonly<Record<AppLanguage, string>> = {
+export const winnersTexts: InLanguages<string> = {
   'pt-PT': 'Vencedores',
   'en-GB': 'Winners',
   'es-ES': 'Ganadores',

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   pageTitle: 'Transmissões',
@@ -95,8 +95,4 @@ const esES: BroadcastsTexts = {
   nextBroadcast: 'Próxima transmisión',
 };
 
-export const broadcastsTexts: Readonly<Record<AppLanguage, BroadcastsTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const broadcastsTexts: InLanguages<BroadcastsTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

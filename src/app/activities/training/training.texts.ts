@@ -1,7 +1,7 @@
 import type { TrainingJoinRequestStatus } from '../../core/data/training/training-join-request.record';
 import type { IsoWeekday } from '../../core/data/training/training-coach.record';
 import type { TrainingLevel } from '../../core/data/training/training-group.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   requestSent: 'Pedido enviado. A administração do clube será notificada.',
@@ -221,8 +221,4 @@ const esES: TrainingTexts = {
   weekdays: { 1: 'Lunes', 2: 'Martes', 3: 'Miércoles', 4: 'Jueves', 5: 'Viernes', 6: 'Sábado', 7: 'Domingo' },
 };
 
-export const trainingTexts: Readonly<Record<AppLanguage, TrainingTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const trainingTexts: InLanguages<TrainingTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   wrongName: 'Indica um nome de clube entre 2 e 120 caracteres.',
@@ -23,8 +23,4 @@ const esES: typeof ptPT = {
 };
 
 /** `files`, `records` and `other` explain why the club was not saved. */
-export const clubDetailsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const clubDetailsTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 import type { SeasonPhase } from '../../core/names/season-phase.rules';
 
@@ -66,4 +66,4 @@ const esES: typeof ptPT = {
 };
 
 export type FrameTexts = typeof ptPT;
-export const frameTexts: Readonly<Record<AppLanguage, FrameTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const frameTexts: InLanguages<FrameTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,5 +1,5 @@
 import type { AdminAuditAction } from '../../core/data/clubs/admin-audit-log.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 type Summary = (actor: string, target: string) => string;
 
@@ -113,4 +113,4 @@ const esES: AuditTexts = {
   },
 };
 
-export const auditTexts: Readonly<Record<AppLanguage, AuditTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const auditTexts: InLanguages<AuditTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

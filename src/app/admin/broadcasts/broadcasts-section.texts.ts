@@ -1,5 +1,5 @@
 import type { BroadcastState, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 
 const ptPT = {
@@ -66,8 +66,4 @@ const esES: AdminBroadcastsTexts = {
   round: 'Jornada',
 };
 
-export const adminBroadcastsTexts: Readonly<Record<AppLanguage, AdminBroadcastsTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const adminBroadcastsTexts: InLanguages<AdminBroadcastsTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

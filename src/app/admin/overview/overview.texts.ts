@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 
@@ -81,8 +81,4 @@ const esES: OverviewTexts = {
   publishError: 'No se pudo publicar el partido.',
 };
 
-export const overviewTexts: Readonly<Record<AppLanguage, OverviewTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const overviewTexts: InLanguages<OverviewTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -6,7 +6,7 @@ import { departure } from '../../core/tools/whereabouts';
 import { getEffectiveClubInviteStatus } from '../../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
@@ -46,7 +46,7 @@ import { seasonExitTopic } from './roster/season-exit.topic';
 const tabs = ['roster', 'accounts', 'requests'] as const;
 type WorkspaceTab = (typeof tabs)[number];
 
-const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, string>>>> = {
+const tabLabels: InLanguages<Readonly<Record<WorkspaceTab, string>>> = {
   'pt-PT': { roster: 'Roster', accounts: 'Contas & Convites', requests: 'Pedidos de Entrada' },
   'en-GB': { roster: 'Roster', accounts: 'Accounts & Invites', requests: 'Join requests' },
   'es-ES': { roster: 'Roster', accounts: 'Cuentas e invitaciones', requests: 'Solicitudes de entrada' },

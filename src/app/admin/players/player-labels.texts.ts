@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { withoutAtSigns } from '../../core/names/text-keys';
 import { playerMessages, type LabelledPlayer } from './player-messages.texts';
 
@@ -148,7 +148,7 @@ const withPlayerLines = (texts: typeof ptPT) => ({
 });
 
 /** Texts of the players section that follow the language of the app. */
-export const playerLabels: Readonly<Record<AppLanguage, ReturnType<typeof withPlayerLines>>> = {
+export const playerLabels: InLanguages<ReturnType<typeof withPlayerLines>> = {
   'pt-PT': withPlayerLines(ptPT),
   'en-GB': withPlayerLines(enGB),
   'es-ES': withPlayerLines(esES),

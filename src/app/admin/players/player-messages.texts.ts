@@ -1,5 +1,5 @@
 import type { DivisionMemberLeagueStatus } from '../../core/data/competition/division-member.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import type { PlayerDirectoryFilter } from './people/directory.rules';
 import type { DivisionRosterFilter } from './roster/roster-cards.rules';
 
@@ -138,8 +138,4 @@ const esES: typeof ptPT = {
 };
 
 /** Messages about one player, or about a selection of players. */
-export const playerMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const playerMessages: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   sections: {
@@ -304,4 +304,4 @@ const esES: typeof ptPT = {
 };
 
 export type RolesTexts = typeof ptPT;
-export const rolesTexts: Readonly<Record<AppLanguage, RolesTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const rolesTexts: InLanguages<RolesTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

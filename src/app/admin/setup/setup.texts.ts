@@ -1,9 +1,9 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import type { RefusalTexts } from '../shared/refusal-text';
 
 type Refusals = Omit<RefusalTexts, 'other'>;
 
-export const setupRefusals: Readonly<Record<AppLanguage, Refusals>> = {
+export const setupRefusals: InLanguages<Refusals> = {
   'pt-PT': {
     files:
       'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.',
@@ -26,7 +26,7 @@ export const setupRefusals: Readonly<Record<AppLanguage, Refusals>> = {
   },
 };
 
-export const deletionRefusals: Readonly<Record<AppLanguage, Refusals>> = {
+export const deletionRefusals: InLanguages<Refusals> = {
   'pt-PT': {
     files:
       'A liga não foi apagada porque o serviço de ficheiros recusou a limpeza dos recursos associados. Confirma as permissões de administração do clube e tenta novamente.',
@@ -52,7 +52,7 @@ export const deletionRefusals: Readonly<Record<AppLanguage, Refusals>> = {
   },
 };
 
-export const leagueHalfStored: Readonly<Record<AppLanguage, (name: string) => string>> = {
+export const leagueHalfStored: InLanguages<(name: string) => string> = {
   'pt-PT': (name) =>
     `Uma versão anterior da app só guardou parte da liga ${name}. Os jogadores não a veem: apaga-a e cria-a de novo.`,
   'en-GB': (name) =>
@@ -61,27 +61,27 @@ export const leagueHalfStored: Readonly<Record<AppLanguage, (name: string) => st
     `Una versión anterior de la app solo guardó una parte de la liga ${name}. Los jugadores no la ven: elimínala y créala de nuevo.`,
 };
 
-export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
+export const leagueDeleted: InLanguages<string> = {
   'pt-PT': 'Liga apagada: já ninguém a vê.',
   'en-GB': 'League deleted. Nobody can see it any more.',
   'es-ES': 'Liga eliminada: ya nadie la ve.',
 };
 
 /** For the last league that the admin sees. A league admin may not see all leagues of the club. */
-export const onlyLeagueGoes: Readonly<Record<AppLanguage, string>> = {
+export const onlyLeagueGoes: InLanguages<string> = {
   'pt-PT': 'Se for a única liga do clube, apaga também o canal geral e os jogos amigáveis.',
   'en-GB': "If it is the club's only league, this also deletes the general channel and the friendly matches.",
   'es-ES': 'Si es la única liga del club, también se eliminan el canal general y los partidos amistosos.',
 };
 
 /** The message if the season was already closed. Names the champions, because the dialog may have shown others. */
-export const seasonClosedBefore: Readonly<Record<AppLanguage, (champions: string) => string>> = {
+export const seasonClosedBefore: InLanguages<(champions: string) => string> = {
   'pt-PT': (champions) => `A época já tinha sido encerrada.${champions && ` Campeões: ${champions}.`}`,
   'en-GB': (champions) => `The season had already been closed.${champions && ` Champions: ${champions}.`}`,
   'es-ES': (champions) => `La temporada ya se había cerrado.${champions && ` Campeones: ${champions}.`}`,
 };
 
-export const finalTables: Readonly<Record<AppLanguage, string>> = {
+export const finalTables: InLanguages<string> = {
   'pt-PT':
     'A página da liga mostra logo a nova época, e as tabelas finais deixam de se ver. Para as guardares, abre antes essa página num computador: imprime a tabela de cada divisão, ou copia-a para uma folha de cálculo.',
   'en-GB':
@@ -90,13 +90,13 @@ export const finalTables: Readonly<Record<AppLanguage, string>> = {
     'La página de la liga muestra enseguida la nueva temporada, y las clasificaciones finales dejan de verse. Para guardarlas, abre antes esa página en un ordenador: imprime la clasificación de cada división, o cópiala en una hoja de cálculo.',
 };
 
-export const playersReturn: Readonly<Record<AppLanguage, (names: string) => string>> = {
+export const playersReturn: InLanguages<(names: string) => string> = {
   'pt-PT': (names) => `Voltam ao plantel os jogadores que tinham saído: ${names}.`,
   'en-GB': (names) => `Players who had left return to the rosters: ${names}.`,
   'es-ES': (names) => `Vuelven a la plantilla los jugadores que habían salido: ${names}.`,
 };
 
-export const gamesCancelled: Readonly<Record<AppLanguage, (count: number) => string>> = {
+export const gamesCancelled: InLanguages<(count: number) => string> = {
   'pt-PT': (count) =>
     `${count === 1 ? 'O jogo amigável marcado no canal de uma divisão será cancelado' : `Os ${count} jogos amigáveis marcados nos canais das divisões serão cancelados`}, e os jogadores serão avisados.`,
   'en-GB': (count) =>
@@ -137,11 +137,7 @@ const esES: typeof ptPT = {
     `En la lista hay nombres que pueden ser de personas del club, o que se repiten, como ${name}. Di, en el paso de los jugadores, quién es cada una, o borra las líneas repetidas.`,
 };
 
-export const newLeagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const newLeagueRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 /** The texts behind the "i" buttons of the wizard. */
 export const setupHelp = {

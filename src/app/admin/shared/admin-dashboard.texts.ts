@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 
 type SectionTexts = Partial<Record<AdminSectionKey, string>>;
@@ -135,8 +135,4 @@ const esES: AdminDashboardTexts = {
 };
 
 /** Used by the dashboard page and its section "Visual Settings". */
-export const adminDashboardTexts: Readonly<Record<AppLanguage, AdminDashboardTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const adminDashboardTexts: InLanguages<AdminDashboardTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

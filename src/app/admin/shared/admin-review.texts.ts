@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 
 export interface AdminReviewTexts {
@@ -21,7 +21,7 @@ const statusNames =
   (status?: string | null): string =>
     Object.entries(names).find(([name]) => name === status)?.[1] ?? status ?? '';
 
-export const adminReviewTexts: Readonly<Record<AppLanguage, AdminReviewTexts>> = {
+export const adminReviewTexts: InLanguages<AdminReviewTexts> = {
   'pt-PT': {
     statusLabel: 'Estado',
     divisionLabel: 'Divisão',

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { clock } from '../../core/tools/clock';
 
 const ptPT = {
@@ -57,11 +57,7 @@ const esES: typeof ptPT = {
 };
 
 /** Texts of the league ranking, on screen and in print. */
-export const leagueRankingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leagueRankingTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 const todayIn = (language: AppLanguage): string => clock.now().toLocaleDateString(language);
 

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 import type { LeagueFormat, LeagueSize, SizeAdvice } from '../../domain/season-changes/league-size.rules';
 
@@ -75,11 +75,7 @@ const esES: typeof ptPT = {
   addPlayers: 'Añadir jugador',
 };
 
-export const leagueSizeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leagueSizeTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 type Named = readonly { readonly displayName: string }[];
 

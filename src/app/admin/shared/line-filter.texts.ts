@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 
 /** The lines of a preview: all, those without and with errors, and those with warnings. */
@@ -6,7 +6,7 @@ export type LinesShown = 'all' | 'valid' | 'error' | 'warning';
 
 type LineFilterTexts = Readonly<Record<LinesShown, (count: number) => string>> & { readonly correct: string };
 
-export const lineFilterTexts: Readonly<Record<AppLanguage, LineFilterTexts>> = {
+export const lineFilterTexts: InLanguages<LineFilterTexts> = {
   'pt-PT': {
     all: (count) => inNumber(`${count} linha(s)`),
     valid: (count) => inNumber(`${count} válida(s)`),

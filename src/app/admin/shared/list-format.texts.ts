@@ -1,7 +1,7 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 /** The format of a pasted list of players. Stays visible, unlike the example in the empty field. */
-export const listFormat: Readonly<Record<AppLanguage, string>> = {
+export const listFormat: InLanguages<string> = {
   'pt-PT':
     'Uma linha por jogador: nome; nickname; email; estado; divisão. O estado é “na liga”, “suplente” ou “fora da liga”. Também podes escrever “Divisão 1” numa linha por cima dos jogadores dessa divisão.',
   'en-GB':

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   ignored: (parts: string): string => `Não contam como jogadores: ${parts}`,
@@ -19,8 +19,4 @@ const esES: typeof ptPT = {
   nickname: (name, nickname) => `${name}, con el apodo ${nickname}`,
   answerFirst: 'Di primero cómo se leen los nombres de la lista.',
 };
-export const listReadingTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const listReadingTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

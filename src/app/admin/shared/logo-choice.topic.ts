@@ -1,13 +1,13 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 
 const logoTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp'];
 const largestLogo = 512 * 1024;
 
-const logoProblem: Readonly<Record<AppLanguage, string>> = {
+const logoProblem: InLanguages<string> = {
   'pt-PT': 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.',
   'en-GB': 'Choose a PNG, JPG or WebP image of up to 512 KB.',
   'es-ES': 'Elige una imagen PNG, JPG o WebP de hasta 512 KB.',

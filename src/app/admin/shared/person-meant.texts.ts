@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   whoIs: (name: string): string => `Quem é ${name}?`,
@@ -24,8 +24,4 @@ const esES: typeof ptPT = {
   somebodyNew: 'Otra persona, nueva en el club',
 };
 
-export const personMeantTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const personMeantTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

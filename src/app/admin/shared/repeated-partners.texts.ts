@@ -1,5 +1,5 @@
 import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { canUsePartnerRotation, countRoundsWithNewPartners } from '../../domain/matches/partner-rotation.rules';
 
 const ptPT = {
@@ -29,7 +29,7 @@ const esES: typeof ptPT = {
   where: 'Puedes cambiarlo en “Estructura y Reglas” antes de confirmar las plantillas.',
 };
 
-const texts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+const texts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 export type PairingSettings = Pick<LeagueStructureSettings, 'playersPerDivision' | 'roundsPerSeason'> & {
   readonly scheduling?: Pick<LeagueStructureSettings['scheduling'], 'avoidRepeatedPartners'>;

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { translateDivisionLabel } from '../../core/language/competition-label.rules';
 import { inNumber } from '../../core/language/plural.rules';
 import { unevenDivisions, type EvenMove, type FilledDivision } from '../../domain/season-changes/even-divisions.rules';
@@ -60,7 +60,7 @@ const esES: typeof ptPT = {
   move: ({ count, from, to }) => `${count} ${count === 1 ? 'jugador' : 'jugadores'} de ${from} a ${to}`,
 };
 
-export const unevenTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const unevenTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 const listed = (items: readonly string[], language: AppLanguage): string => new Intl.ListFormat(language).format(items);
 

@@ -1,6 +1,6 @@
 import type { AdjustmentTrigger } from '../../core/data/leagues/league-structure.record';
 import { leagueNumbers } from '../../core/data/leagues/league-settings';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 
 const captionsIn = (language: AppLanguage) => ({
@@ -298,9 +298,5 @@ const esES: typeof ptPT = {
   },
 };
 
-export const structureTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const structureTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 export type StructureTexts = typeof ptPT;

@@ -1,6 +1,6 @@
 import type { IsoWeekday } from '../../core/data/training/training-coach.record';
 import type { TrainingLevel } from '../../core/data/training/training-group.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const plural = (one: string, many: string) => (count: number) => `${count} ${count === 1 ? one : many}`;
 
@@ -242,8 +242,4 @@ const esES: AdminTrainingTexts = {
   notResolved: 'No se pudo procesar la solicitud.',
 };
 
-export const adminTrainingTexts: Readonly<Record<AppLanguage, AdminTrainingTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const adminTrainingTexts: InLanguages<AdminTrainingTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

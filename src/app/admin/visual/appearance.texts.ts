@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   visualSectionBody: 'Define a identidade visual da liga antes de expandir o resto do workspace de admin.',
@@ -55,8 +55,4 @@ const esES: AppearanceTexts = {
   previewSecondaryActionLabel: 'Acción secundaria',
 };
 
-export const appearanceTexts: Readonly<Record<AppLanguage, AppearanceTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const appearanceTexts: InLanguages<AppearanceTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   nameMissing: 'O nome da liga não pode ficar vazio.',
@@ -8,7 +8,7 @@ const ptPT = {
 };
 
 /** Messages of the form, in the league's language, which the user selects in the same form. */
-export const brandingMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
+export const brandingMessages: InLanguages<typeof ptPT> = {
   'pt-PT': ptPT,
   'en-GB': {
     nameMissing: 'League name cannot be empty.',

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   eyebrow: 'Convite',
@@ -62,8 +62,4 @@ const esES: typeof ptPT = {
 
 export type InviteLandingTexts = typeof ptPT;
 
-export const inviteLandingTexts: Readonly<Record<AppLanguage, InviteLandingTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const inviteLandingTexts: InLanguages<InviteLandingTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

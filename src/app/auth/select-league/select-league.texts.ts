@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   newClubs: 'NOVOS CLUBES',
@@ -155,8 +155,4 @@ const esES: typeof ptPT = {
 
 export type SelectLeagueTexts = typeof ptPT;
 
-export const selectLeagueTexts: Readonly<Record<AppLanguage, SelectLeagueTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const selectLeagueTexts: InLanguages<SelectLeagueTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

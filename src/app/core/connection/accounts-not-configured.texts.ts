@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../language/app-language';
+import type { InLanguages } from '../language/app-language';
 
 const ptPT = {
   notConfigured: 'Serviço de autenticação indisponível. Preenche primeiro o ficheiro firebase.config.',
@@ -8,8 +8,4 @@ const enGB: typeof ptPT = { notConfigured: 'Accounts are not available: fill in 
 
 const esES: typeof ptPT = { notConfigured: 'Las cuentas no están disponibles: completa primero firebase.config.' };
 
-export const accountRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const accountRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../language/app-language';
+import type { InLanguages } from '../language/app-language';
 
 const ptPT = {
   connection: 'Sem ligação ao servidor. Verifica a internet e tenta de novo.',
@@ -40,4 +40,4 @@ const esES: typeof ptPT = {
   unknown: 'Algo ha ido mal. Inténtalo de nuevo.',
 };
 
-export const failureTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const failureTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

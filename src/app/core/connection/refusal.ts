@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../language/app-language';
+import type { AppLanguage, InLanguages } from '../language/app-language';
 import type { RefusalReason } from './refusals.texts';
 
 type ValuesOf<Line> = Line extends (...values: infer Values) => string ? Values : [];
@@ -12,7 +12,7 @@ export class Refusal<Texts, Reason extends keyof Texts> extends Error {
   readonly wordsIn: (language: AppLanguage) => string;
 
   constructor(
-    table: Readonly<Record<AppLanguage, Texts>>,
+    table: InLanguages<Texts>,
     readonly reason: Reason,
     ...values: ValuesOf<Texts[Reason]>
   ) {

@@ -1,6 +1,6 @@
 import { chatRefusals } from '../data/chat/chat-refusals.texts';
 import { leagueRefusals } from '../data/leagues/league-refusals.texts';
-import type { AppLanguage } from '../language/app-language';
+import type { AppLanguage, InLanguages } from '../language/app-language';
 import { translateWeekdayLabel } from '../language/weekday-label.rules';
 
 const ptPT = {
@@ -349,11 +349,7 @@ const esES: typeof ptPT = {
  * Refusals of the server functions, by the `reason` in the details of the error. `callServerFunction` replaces the
  * Portuguese message with the text in the user's language.
  */
-export const refusalTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const refusalTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 export type RefusalReason = keyof typeof ptPT;
 

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../language/app-language';
+import type { InLanguages } from '../language/app-language';
 
 const ptPT = {
   noPicture: 'O ficheiro selecionado não contém uma imagem válida.',
@@ -73,4 +73,4 @@ const esES: typeof ptPT = {
   attachmentSize: (megabytes) => `El archivo supera el límite de ${megabytes} MB.`,
 };
 
-export const fileRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const fileRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../language/app-language';
+import type { InLanguages } from '../language/app-language';
 
 const ptPT = {
   invalid: 'Convite inválido.',
@@ -39,8 +39,4 @@ const esES: typeof ptPT = {
   noEmailAtSignIn: 'Tu cuenta no tiene un email asociado.',
 };
 
-export const inviteRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const inviteRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,6 +1,6 @@
 import { effect, inject, Injectable, linkedSignal } from '@angular/core';
 
-import { normalizeAppLanguage, type AppLanguage } from './app-language';
+import { normalizeAppLanguage, type AppLanguage, type InLanguages } from './app-language';
 import { preferredLanguage, preferredLanguageKey } from './preferred-language';
 import { CurrentUserService } from '../session/current-user.service';
 import { safeLocalStorage } from '../tools/storage';
@@ -28,7 +28,7 @@ export class AppLanguageService {
   }
 
   /** The entry for the current language. It reads a signal, so computed values follow the language. */
-  resolve<T>(entries: Readonly<Record<AppLanguage, T>>): T {
+  resolve<T>(entries: InLanguages<T>): T {
     return entries[this.language()];
   }
 

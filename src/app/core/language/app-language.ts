@@ -1,8 +1,9 @@
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
+export type InLanguages<T> = Readonly<Record<AppLanguage, T>>;
 
 /** Each language in its own words. */
-export const languageNames: Readonly<Record<AppLanguage, string>> = {
+export const languageNames: InLanguages<string> = {
   'pt-PT': 'Português',
   'en-GB': 'English',
   'es-ES': 'Español',

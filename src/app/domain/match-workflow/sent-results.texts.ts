@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 /** About results that were submitted without a connection. */
 const ptPT = {
@@ -29,8 +29,4 @@ const esES: typeof ptPT = {
   close: 'Cerrar',
 };
 
-export const sentResultsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const sentResultsTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 /** Why a match brings a replaced player or a substitute no points. */
 const ptPT = {
@@ -16,4 +16,4 @@ const esES: typeof ptPT = {
   substitute: 'Suplente invitado: juega este partido, pero no puntúa en la clasificación.',
 };
 
-export const impactNotes: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const impactNotes: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

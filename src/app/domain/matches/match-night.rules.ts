@@ -1,7 +1,7 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { isAfterMidnight } from './match-time.rules';
 
-const nights: Readonly<Record<AppLanguage, (day: string) => string>> = {
+const nights: InLanguages<(day: string) => string> = {
   'pt-PT': (day) => `noite de ${day}`,
   'en-GB': (day) => `night of ${day}`,
   'es-ES': (day) => `noche del ${day}`,

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const sets = (count: number): string => `${count} set${count === 1 ? '' : 's'}`;
 
@@ -46,11 +46,7 @@ const esES: ScoreRefusals = {
   invalidWithoutTieBreak: (set) => `Set ${set}: resultado no válido. Usa de 6-0 a 6-4 o 7-5.`,
 };
 
-export const scoreRefusals: Readonly<Record<AppLanguage, ScoreRefusals>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const scoreRefusals: InLanguages<ScoreRefusals> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 export interface SetProblem {
   readonly place: number;

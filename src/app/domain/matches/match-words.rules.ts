@@ -1,5 +1,5 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { calledPairs } from '../../core/names/called-names.rules';
 import { clockText, dateFormat, dayParts, shortDateText } from '../../core/language/date-format';
 import { clock } from '../../core/tools/clock';
@@ -30,7 +30,7 @@ export function dayLabelOf(date: string, language: AppLanguage, today = clock.to
     : dateFormat(language, { ...dayParts, year: 'numeric' }).format(day);
 }
 
-const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>> = {
+const nearDays: InLanguages<readonly [string, string, string]> = {
   'pt-PT': ['Ontem', 'Hoje', 'Amanhã'],
   'en-GB': ['Yesterday', 'Today', 'Tomorrow'],
   'es-ES': ['Ayer', 'Hoy', 'Mañana'],

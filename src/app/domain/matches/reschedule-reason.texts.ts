@@ -1,7 +1,7 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 
 /** The chat asks for no reason: matches store this one, in the language of the player who requests the change. */
-export const reasonGivenByChat: Readonly<Record<AppLanguage, string>> = {
+export const reasonGivenByChat: InLanguages<string> = {
   'pt-PT': 'Alteração de data pedida pelo chat.',
   'en-GB': 'Schedule change requested from chat.',
   'es-ES': 'Cambio de fecha solicitado por el chat.',

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   someone: 'Alguém',
@@ -195,8 +195,4 @@ const esES: NotificationTexts = {
   endedWith: (lesson) => `Ya no tienes plaza en ${lesson}: la clase ha terminado.`,
 };
 
-export const notificationTexts: Readonly<Record<AppLanguage, NotificationTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const notificationTexts: InLanguages<NotificationTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   closed: 'Não foi possível abrir a notificação: a liga ou o clube já não existe, ou já não tens acesso.',
@@ -12,4 +12,4 @@ const esES: typeof ptPT = {
   closed: 'No se pudo abrir la notificación: la liga o el club ya no existe, o ya no tienes acceso.',
 };
 
-export const pushRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const pushRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

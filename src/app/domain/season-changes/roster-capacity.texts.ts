@@ -1,7 +1,7 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import { inNumber } from '../../core/language/plural.rules';
 
-const words: Readonly<Record<AppLanguage, { readonly missing: string; readonly excess: string }>> = {
+const words: InLanguages<{ readonly missing: string; readonly excess: string }> = {
   'pt-PT': { missing: 'vaga(s) por preencher', excess: 'jogador(es) acima do limite' },
   'en-GB': { missing: 'unfilled slot(s)', excess: 'player(s) over capacity' },
   'es-ES': { missing: 'plaza(s) por cubrir', excess: 'jugador(es) por encima del límite' },

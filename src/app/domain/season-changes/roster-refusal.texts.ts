@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 import { capacityProblems } from './roster-capacity.texts';
 
 const ptPT = {
@@ -83,8 +83,4 @@ const esES: typeof ptPT = {
 };
 
 /** Errors for a step on a roster that another user has changed in the meantime. */
-export const rosterRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const rosterRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   open: 'Abrir notificações',
@@ -41,7 +41,7 @@ const esES: NotificationPanelTexts = {
   remove: 'Eliminar notificación',
 };
 
-export const notificationPanelTexts: Readonly<Record<AppLanguage, NotificationPanelTexts>> = {
+export const notificationPanelTexts: InLanguages<NotificationPanelTexts> = {
   'pt-PT': ptPT,
   'en-GB': enGB,
   'es-ES': esES,

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { AppLanguage, InLanguages } from '../../core/language/app-language';
 import type { HomeTexts } from '../../i18n/home.texts';
 
 /** Texts that only the home page uses. */
@@ -160,11 +160,7 @@ const esES: typeof ptPT = {
 
 export type HomePageTexts = typeof ptPT;
 
-export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const homePageTexts: InLanguages<HomePageTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 /** The texts of the home page in the user's language. */
 export interface HomeWords {

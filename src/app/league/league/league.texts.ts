@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   pageTitle: 'Liga',
@@ -168,15 +168,11 @@ const esES: LeaguePageTexts = {
   vsLabel: 'vs',
 };
 
-export const leaguePageTexts: Readonly<Record<AppLanguage, LeaguePageTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leaguePageTexts: InLanguages<LeaguePageTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 export type OpenMatchStatus = 'postponed' | 'admin' | 'conflict' | 'noResult' | 'scheduled';
 
-export const openMatchStatusLabels: Readonly<Record<AppLanguage, Readonly<Record<OpenMatchStatus, string>>>> = {
+export const openMatchStatusLabels: InLanguages<Readonly<Record<OpenMatchStatus, string>>> = {
   'pt-PT': {
     postponed: 'adiado',
     admin: 'à espera do admin',

@@ -1,5 +1,5 @@
 import type { UndeliveredMail } from '../../core/data/mails/undelivered-mail.record';
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 interface Texts {
   readonly title: string;
@@ -9,7 +9,7 @@ interface Texts {
   readonly causes: Readonly<Record<UndeliveredMail['cause'], string>>;
 }
 
-export const undeliveredMailsTexts: Readonly<Record<AppLanguage, Texts>> = {
+export const undeliveredMailsTexts: InLanguages<Texts> = {
   'pt-PT': {
     title: 'Emails que não chegaram',
     hint: 'Os últimos que o servidor de email não levou ao destino.',

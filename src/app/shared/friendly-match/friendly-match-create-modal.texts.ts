@@ -1,4 +1,4 @@
-import { normalizeAppLanguage, type AppLanguage } from '../../core/language/app-language';
+import { normalizeAppLanguage, type InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   eyebrow: { friendly: 'Jogo amigável', event: 'Evento' },
@@ -91,7 +91,7 @@ const esES: typeof ptPT = {
 };
 type FriendlyMatchCreateTexts = typeof ptPT;
 
-const texts: Readonly<Record<AppLanguage, FriendlyMatchCreateTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+const texts: InLanguages<FriendlyMatchCreateTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
 export const friendlyMatchCreateTexts = (language: string): FriendlyMatchCreateTexts =>
   texts[normalizeAppLanguage(language)];

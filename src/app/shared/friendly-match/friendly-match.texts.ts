@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   typeEvent: 'Evento',
@@ -98,8 +98,4 @@ const esES: typeof ptPT = {
 
 export type FriendlyMatchTexts = typeof ptPT;
 
-export const friendlyMatchTexts: Readonly<Record<AppLanguage, FriendlyMatchTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const friendlyMatchTexts: InLanguages<FriendlyMatchTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

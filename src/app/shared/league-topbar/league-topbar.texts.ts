@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/language/app-language';
+import type { InLanguages } from '../../core/language/app-language';
 
 const ptPT = {
   pickerTitle: 'Escolher clube ou liga',
@@ -22,8 +22,4 @@ const esES: LeagueTopbarTexts = {
   club: 'Club',
 };
 
-export const leagueTopbarTexts: Readonly<Record<AppLanguage, LeagueTopbarTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leagueTopbarTexts: InLanguages<LeagueTopbarTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

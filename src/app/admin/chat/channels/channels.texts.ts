@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
@@ -477,8 +477,4 @@ const esES: ChannelsTexts = {
   },
 };
 
-export const channelsTexts: Readonly<Record<AppLanguage, ChannelsTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const channelsTexts: InLanguages<ChannelsTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   tabs: {
@@ -182,8 +182,4 @@ const esES: ModerationTexts = {
   updateFailed: 'No fue posible actualizar el reporte.',
 };
 
-export const moderationTexts: Readonly<Record<AppLanguage, ModerationTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const moderationTexts: InLanguages<ModerationTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   eyebrow: 'Ficheiros',
@@ -74,8 +74,4 @@ const esES: ChatSettingsTexts = {
   },
 };
 
-export const chatSettingsTexts: Readonly<Record<AppLanguage, ChatSettingsTexts>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const chatSettingsTexts: InLanguages<ChatSettingsTexts> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 /** Texts for reschedule requests, overdue matches and unscheduled matches. */
@@ -89,8 +89,4 @@ const esES: typeof ptPT = {
   pendingRescheduleRejectErrorMessage: 'Error al rechazar la solicitud de aplazamiento.',
 };
 
-export const attentionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const attentionTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   noLeague: 'Seleciona uma liga antes de gerar calendário.',
@@ -47,8 +47,4 @@ const esES: typeof ptPT = {
 };
 
 /** Why the calendar of a season cannot be generated. */
-export const calendarIssueTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const calendarIssueTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 /** Texts for the announcement of upcoming matches and results. */
@@ -117,8 +117,4 @@ const esES: typeof ptPT = {
   resultLine: (score) => `Resultado: ${score}`,
 };
 
-export const communicationTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const communicationTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

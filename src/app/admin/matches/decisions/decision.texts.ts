@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   matchChatTitlePrefix: 'Jogo',
@@ -30,8 +30,4 @@ const esES: typeof ptPT = {
   noteMissing: 'Escribe una nota antes de rechazar el resultado.',
 };
 
-export const decisionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const decisionTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

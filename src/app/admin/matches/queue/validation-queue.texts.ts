@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   pendingConfirmNowLabel: 'Confirmar já',
@@ -87,8 +87,4 @@ const esES: typeof ptPT = {
   matchQueueDetailsLabel: 'Detalles',
 };
 
-export const queueTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const queueTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

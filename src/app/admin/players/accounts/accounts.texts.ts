@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const s = (count: number): string => (count === 1 ? '' : 's');
 
@@ -154,8 +154,4 @@ const esES: typeof ptPT = {
   notCreated: (count) => `No se pudo generar ${count} ${count === 1 ? 'invitación' : 'invitaciones'}.`,
 };
 
-export const accountsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const accountsTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
@@ -177,8 +177,4 @@ const esES: typeof ptPT = {
   leaveOutside: 'Dejar fuera hasta la próxima temporada',
 };
 
-export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const bulkImportTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

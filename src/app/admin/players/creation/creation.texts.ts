@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   open: 'Adicionar jogador',
@@ -148,8 +148,4 @@ const esES: typeof ptPT = {
     'La temporada está en curso y la plantilla está bloqueada. Puedes crear la ficha del jugador, pero quedará fuera de la liga y sin división hasta la próxima temporada.',
 };
 
-export const creationTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const creationTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

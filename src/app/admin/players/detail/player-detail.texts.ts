@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   gender: 'Género',
@@ -67,8 +67,4 @@ const esES: typeof ptPT = {
     `Guardado. La invitación que ${name} recibió en el email anterior ya no funciona: crea otra en “Cuentas e invitaciones”.`,
 };
 
-export const playerDetailTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const playerDetailTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

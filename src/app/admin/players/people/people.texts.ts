@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   loadFailed: 'Não foi possível carregar todos os jogadores do clube.',
@@ -229,4 +229,4 @@ const esES: typeof ptPT = {
   disableFailed: 'Error al desactivar jugador.',
 };
 
-export const peopleTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const peopleTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

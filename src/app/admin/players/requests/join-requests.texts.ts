@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   club: 'Clube',
@@ -150,8 +150,4 @@ const esES: typeof ptPT = {
   answerError: 'No se pudo responder a esta solicitud.',
 };
 
-export const joinRequestsTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const joinRequestsTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

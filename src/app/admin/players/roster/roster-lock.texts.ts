@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   titleStarted: 'Plantéis bloqueados para esta época',
@@ -99,8 +99,4 @@ const esES: typeof ptPT = {
     'La plantilla está bloqueada. No se pueden añadir jugadores a la liga ni cambiar su división. Para retirar a un jugador inscrito, usa Suplente o Fuera de la liga en la tarjeta de la división.',
 };
 
-export const rosterLockTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const rosterLockTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

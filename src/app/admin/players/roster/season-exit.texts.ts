@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
@@ -78,8 +78,4 @@ const esES: typeof ptPT = {
     `${name} fue retirado de la plantilla y sustituido por Sub.${failed > 0 ? ` Solicitudes por revisar manualmente: ${failed}.` : ''}`,
 };
 
-export const seasonExitTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const seasonExitTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

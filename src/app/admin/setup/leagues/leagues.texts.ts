@@ -1,5 +1,5 @@
 import type { LeagueDeletion } from '../../../core/data/leagues/league-functions';
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
@@ -44,4 +44,4 @@ const esES: typeof ptPT = {
   removedHere: (keys) => inNumber(`Liga eliminada en este dispositivo. ${keys} clave(s) locales borradas.`),
 };
 
-export const leaguesTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const leaguesTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

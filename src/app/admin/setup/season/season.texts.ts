@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import type { LevelOutcome } from '../../../domain/season-changes/level-players.rules';
 
 const ptPT = {
@@ -64,4 +64,4 @@ const esES: typeof ptPT = {
     'Después de cerrar, puedes cambiar jugadores de división en “Jugadores y Divisiones”, antes de que empiece la nueva temporada.',
 };
 
-export const seasonTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const seasonTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

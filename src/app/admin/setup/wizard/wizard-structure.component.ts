@@ -9,7 +9,7 @@ import {
   type LeagueNumber,
   type LeagueSwitch,
 } from '../../../core/data/leagues/league-settings';
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
@@ -32,7 +32,7 @@ interface Help {
 /** A setting of the league has its own caption instead of a label. */
 interface FieldRow {
   readonly name: LeagueNumber | 'defaultStartTime' | 'matchDurationMinutes' | 'gapBetweenRoundsDays';
-  readonly caption?: Readonly<Record<AppLanguage, string>>;
+  readonly caption?: InLanguages<string>;
   readonly label?: FixedText;
   readonly type?: 'time';
   readonly min?: number;

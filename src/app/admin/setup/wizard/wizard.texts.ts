@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   noClub: 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.',
@@ -55,4 +55,4 @@ const esES: typeof ptPT = {
 };
 
 /** What is missing in a step of the wizard, and the result of the last one. */
-export const wizardTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const wizardTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import type { MatchStatus } from '../../../core/data/matches/match.record';
 import { matchQuestionTexts } from '../../../shared/match-questions.texts';
 
@@ -159,8 +159,4 @@ const esES: typeof ptPT = {
   },
 };
 
-export const resultDecisionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const resultDecisionTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 interface FormulaTexts {
   readonly formula: (base: string, step: string) => string;
@@ -6,7 +6,7 @@ interface FormulaTexts {
 }
 
 /** Explains in one sentence how the ranking awards points. */
-export const leagueRankingFormulaTexts: Readonly<Record<AppLanguage, FormulaTexts>> = {
+export const leagueRankingFormulaTexts: InLanguages<FormulaTexts> = {
   'pt-PT': {
     formula: (base, step) =>
       `o primeiro da Liga 1 ganha ${base} pontos. Depois divide-se ${base} pelo número total de jogadores da liga; esse resultado (${step}) é o valor a subtrair a cada jogador seguinte até ao último jogador da última liga.`,

@@ -1,11 +1,11 @@
 import { Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
 
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import type { TaskRow } from './task-list';
 
 const ptPT = { done: 'Resolvido', refused: 'Recusado' };
-const outcomeTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+const outcomeTexts: InLanguages<typeof ptPT> = {
   'pt-PT': ptPT,
   'en-GB': { done: 'Done', refused: 'Declined' },
   'es-ES': { done: 'Resuelto', refused: 'Rechazada' },

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   messageActions: 'Ações da mensagem',
@@ -57,4 +57,4 @@ const esES: typeof ptPT = {
   clubChatsLoadError: 'No se pudieron cargar los chats de este club.',
 };
 
-export const chatLabels: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const chatLabels: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   submitResult: 'Submeter resultado',
@@ -331,8 +331,4 @@ const esES: typeof ptPT = {
   assignFailed: 'No fue posible añadir al suplente al chat.',
 };
 
-export const matchActionTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const matchActionTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/language/app-language';
+import type { InLanguages } from '../../../core/language/app-language';
 
 const ptPT = {
   loadingOlder: 'A carregar mensagens anteriores…',
@@ -138,4 +138,4 @@ const esES: typeof ptPT = {
   reportFailed: 'No fue posible reportar el mensaje.',
 };
 
-export const messageTexts: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const messageTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../language/app-language';
+import type { InLanguages } from '../../language/app-language';
 
 const ptPT = {
   channelMissing: 'Canal de chat não encontrado.',
@@ -84,4 +84,4 @@ const esES: typeof ptPT = {
   peopleNotLoaded: 'No se pudieron cargar los participantes.',
 };
 
-export const chatRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const chatRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

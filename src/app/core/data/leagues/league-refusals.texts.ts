@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../language/app-language';
+import type { InLanguages } from '../../language/app-language';
 
 const ptPT = {
   matchMissing: 'Jogo não encontrado.',
@@ -75,8 +75,4 @@ const esES: typeof ptPT = {
   disabledThere: 'La cuenta de esta persona está desactivada en el club. Reactívala primero.',
 };
 
-export const leagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
-  'pt-PT': ptPT,
-  'en-GB': enGB,
-  'es-ES': esES,
-};
+export const leagueRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

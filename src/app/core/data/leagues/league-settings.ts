@@ -1,9 +1,9 @@
-import type { AppLanguage } from '../../language/app-language';
+import type { InLanguages } from '../../language/app-language';
 
 interface Setting<Value> {
   /** The default, also for documents that lack the setting. */
   readonly usual: Value;
-  readonly caption: Readonly<Record<AppLanguage, string>>;
+  readonly caption: InLanguages<string>;
 }
 interface NumberSetting extends Setting<number> {
   readonly smallest: number;

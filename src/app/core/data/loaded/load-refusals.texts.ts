@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../language/app-language';
+import type { InLanguages } from '../../language/app-language';
 
 /** What could not be loaded, if the reason is unknown or says less. */
 const ptPT = {
@@ -31,4 +31,4 @@ const esES: typeof ptPT = {
   youTubeNotSetUp: 'La integración con YouTube todavía no está configurada.',
 };
 
-export const loadRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+export const loadRefusals: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
