@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { dateIn, expect, dropResponse, test, type Club, type Visits } from './club';
-import { choose, coming, matchPath, played, submit, typeSets } from './match-page';
+import { choose, chooseAndConfirm, coming, matchPath, played, startChannel, submit, typeSets } from './match-page';
 
 /** A form or action that stores something on the backend. */
 interface Action {
@@ -272,3 +272,25 @@ for (const [what, action] of Object.entries(actions)) {
     expect(await action.stored(club)).toEqual(action.expected);
   });
 }
+
+test('reports an absence once if the connection is lost before the response', async ({ club, visitAs }) => {
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(ana);
+  const report = () => chooseAndConfirm(ana, 'Comunicar ausência', 'ficam a saber que não podes jogar');
+  const commits = '**/documents:commit*';
+  await ana.route(commits, async (route) => {
+    if (!route.request().postData()?.includes('absence_reported')) return route.fallback();
+    await route.fetch();
+    await ana.context().setOffline(true);
+    await route.abort();
+  });
+  await report();
+  await expect(ana.getByRole('alert').first()).toBeVisible();
+  await ana.unroute(commits);
+  await ana.context().setOffline(false);
+  await report();
+  await expect(ana.getByRole('alert')).toHaveCount(0);
+  await ana.waitForTimeout(2000);
+  const reports = (await club.collection('messages')).filter(({ data }) => data['systemKind'] === 'absence_reported');
+  expect(reports).toHaveLength(1);
+});

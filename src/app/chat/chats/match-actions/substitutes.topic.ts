@@ -10,6 +10,7 @@ import { substitutionOf, withoutSubstituteMark } from '../../../core/names/match
 import type { MatchPlayer } from '../../../core/names/match-seats.rules';
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { isFoundIn, searchKey } from '../../../core/names/text-keys';
+import { uniqueId } from '../../../core/tools/unique-id';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { asStep, messageInDivision, type StepIdentity } from '../../../domain/match-workflow/messages/match-workflow';
@@ -68,8 +69,8 @@ export function substitutesTopic(
 
   const requestingSubstitute = oneAtATime(notices.showError, selection.activeChannelId);
   const reportingAbsence = oneAtATime(notices.showError, selection.activeChannelId);
-  /** The pending report of an absence in each chat. */
-  const reports = new Map<string, Promise<void>>();
+  /** The message about an absence in each chat, until it is stored: a second try must not post another one. */
+  const reportIds = new Map<string, string>();
   /** The request that the open picker answers. */
   const substitutePickerRequest = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
@@ -201,11 +202,7 @@ export function substitutesTopic(
     const [channel, shown, own] = [matchChannel(), activeMatch(), ownPlayer()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence.busy()) return;
     if (!shown || !own) return notices.say(texts().noLinkedMatch);
-    // After a return to this chat, the last report may still be pending.
-    const report =
-      reports.get(channel.id) ?? tellAbsence(channel, shown, own).finally(() => reports.delete(channel.id));
-    reports.set(channel.id, report);
-    await reportingAbsence.run(() => report, texts().absenceFailed);
+    await reportingAbsence.run(() => tellAbsence(channel, shown, own), texts().absenceFailed);
   }
 
   async function tellAbsence(channel: ChatChannel, shown: Match, own: AbsentPlayer): Promise<void> {
@@ -214,7 +211,10 @@ export function substitutesTopic(
     const request = isRequestNew && (await createSubstituteRequestForMatchChannel(channel, shown, own));
     const absence = asStep.absent(channel.id, request || undefined);
     const { text, kind, step } = steps.messageAbout(shown, absence, telling);
-    await chat.sendSystemMessage(channel.id, text, kind, step);
+    const id = isRequestNew ? absence.id : (reportIds.get(channel.id) ?? uniqueId());
+    reportIds.set(channel.id, id);
+    await chat.sendSystemMessage(channel.id, text, kind, step, id);
+    reportIds.delete(channel.id);
   }
 
   const undoing = oneAtATime(notices.showError, selection.activeChannelId);

@@ -284,7 +284,8 @@ export function messageSendingTopic(
     text: string,
     systemKind: ChatSystemMessageKind = 'announcement',
     step?: ToldStep,
-  ): Promise<void> => sendChannelMessage(channelId, systemName, text, { kind: 'system', systemKind, step });
+    id?: string,
+  ): Promise<void> => sendChannelMessage(channelId, systemName, text, { id, kind: 'system', systemKind, step });
 
   /** Posts in the league's general channel. No page calls this. */
   async function sendMessage(
