@@ -147,6 +147,16 @@ const forms: Readonly<Record<string, Form>> = {
     expectTyped: (page) => expect(dialog(page).getByLabel('Lotação')).toHaveValue('7'),
     expectNew: (page) => expect(dialog(page).getByLabel('Lotação')).toHaveValue('4'),
   },
+  'a new class': {
+    async open(page) {
+      await openSection(page, 'Treinadores');
+      await page.getByRole('tab', { name: /^Turmas/ }).click();
+      await page.getByRole('button', { name: 'Criar manualmente' }).click();
+    },
+    type: (page) => dialog(page).getByLabel('Dia').selectOption('Terça-feira'),
+    expectTyped: (page) => expect(dialog(page).getByLabel('Dia').locator('option:checked')).toHaveText(['Terça-feira']),
+    expectNew: (page) => expect(dialog(page).getByLabel('Dia').locator('option:checked')).toHaveText(['Segunda-feira']),
+  },
   'an event': {
     async open(page) {
       await page.goto('/app/home');

@@ -17,7 +17,20 @@ import {
 
 export type ClassEditorTopic = ReturnType<typeof classEditorTopic>;
 
-const newSlot = (): TrainingWeeklySlot => ({ id: `slot-${uniqueId()}`, weekday: 1, startTime: '18:00' });
+const newSlot = (id: string = uniqueId()): TrainingWeeklySlot => ({ id: `slot-${id}`, weekday: 1, startTime: '18:00' });
+
+const emptyForm = (): ClassForm => ({
+  coachId: '',
+  description: '',
+  level: 'all',
+  durationMinutes: 60,
+  capacity: 4,
+  startDate: clock.today(),
+  endDate: '',
+  status: 'open',
+  // The same id each time: an edit of this lesson must not become a second one when the form opens again.
+  weeklySlots: [newSlot('1')],
+});
 
 /** The form has no status "full": a full class appears as "open". */
 const formOf = (group: TrainingGroup): ClassForm => ({
@@ -46,31 +59,16 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const groupEditorOpen = signal(false);
   const opened = signal<TrainingGroup | undefined>(undefined);
-  const blank = signal(emptyForm());
   const form = keptForm(
     () => {
       const group = opened();
-      return group ? formOf(section.getGroup(group.id) ?? group) : { ...blank(), coachId: section.firstCoachId() };
+      return group ? formOf(section.getGroup(group.id) ?? group) : { ...emptyForm(), coachId: section.firstCoachId() };
     },
     () => `class ${section.clubId()} ${opened()?.id ?? ''}`,
   );
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal<string | null>(null);
   const saving = oneAtATime(submitError);
-
-  function emptyForm(): ClassForm {
-    return {
-      coachId: '',
-      description: '',
-      level: 'all',
-      durationMinutes: 60,
-      capacity: 4,
-      startDate: clock.today(),
-      endDate: '',
-      status: 'open',
-      weeklySlots: [newSlot()],
-    };
-  }
 
   function clearErrors(): void {
     fieldErrors.set({});
@@ -79,7 +77,6 @@ export function classEditorTopic(section: TrainingSectionTopic) {
 
   function open(group?: TrainingGroup): void {
     opened.set(group);
-    blank.set(emptyForm());
     // Only the response to the last attempt was lost.
     if (!group && section.groups().some(({ id }) => id.includes(form.id()))) form.discard();
     clearErrors();
