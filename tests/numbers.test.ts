@@ -28,11 +28,13 @@ for (const language of ['pt-PT', 'en-GB'] as const) {
     const points = ruleField(olga, 4);
     const save = olga.locator('.card-foot .button:not(.quiet)');
     const found: unknown[] = [];
-    for (const [keys] of typedPoints) {
+    let last: number | undefined;
+    for (const [keys, wanted] of typedPoints) {
       await expect(points).toBeEnabled();
       await type(points, keys);
       await points.blur();
-      if (await save.isEnabled()) {
+      await expect(save).toBeEnabled({ enabled: wanted !== last });
+      if (wanted !== last) {
         await save.click();
         await olga.locator('dialog[open] .app-dialog-foot .button:not(.quiet)').click();
         await expect(olga.locator('app-admin-structure-section app-feedback-lines .good')).toBeVisible();
@@ -40,6 +42,7 @@ for (const language of ['pt-PT', 'en-GB'] as const) {
       const { nextSeasonStructureSettings: rules } = await club.document('leagues/liga-de-verao');
       const { pointsPerSet } = (rules ?? {}) as { readonly pointsPerSet?: number };
       found.push([keys, pointsPerSet]);
+      last = pointsPerSet;
     }
     expect(found).toEqual(typedPoints);
   });
