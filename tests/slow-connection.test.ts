@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { delayNews } from '../src/testing/late-news';
-import { accounts, blankPath, expect, expectAccessible, signIn, slowAccounts, test } from './club';
+import { accounts, blankPath, expect, expectAccessible, holdRequests, signIn, slowAccounts, test } from './club';
 import { choose, coming, matchPath } from './match-page';
 import { backend, disconnect, startOffline } from './offline-phone';
 import { actAsPhoneApp } from './phone-app';
@@ -147,6 +147,20 @@ test('reports a lost connection if a dialog can’t be loaded, and opens it on t
     await expect(page.getByRole('dialog')).toContainText(text);
     await page.keyboard.press('Escape');
   }
+});
+
+test('says that a dialog does not load if its request is not answered, and opens it later', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: blankPath });
+  await page.clock.install();
+  const release = await holdRequests(page, '**/match-details-dialog*.js');
+  await page.goto('/app/home');
+  const match = page.locator('app-upcoming-match button').first();
+  await match.click();
+  await page.clock.fastForward(20_000);
+  await expect(page.locator('.toast-line')).toContainText('O servidor não respondeu a tempo.');
+  release();
+  await match.click();
+  await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
 });
 
 test('shows "slow connection" in a conversation, some seconds after the tap', async ({ visitAs }) => {

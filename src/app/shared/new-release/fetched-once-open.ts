@@ -1,5 +1,6 @@
 import { afterRenderEffect, inject, signal, type Signal } from '@angular/core';
 
+import { withPatience } from '../../core/connection/patience';
 import { fetchLater } from '../../core/tools/fetch-later';
 import { whereabouts } from '../../core/tools/whereabouts';
 import { NewReleaseService } from './new-release.service';
@@ -28,7 +29,7 @@ export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonl
     isLoading = true;
     const isHere = whereabouts();
     try {
-      await part();
+      await withPatience(part());
       if (!isHere()) close();
       isLoaded.set(true);
     } catch (error) {

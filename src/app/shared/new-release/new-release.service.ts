@@ -61,7 +61,7 @@ export class NewReleaseService {
 
   /** Handles a page or dialog whose script failed to load: the tap would otherwise do nothing. */
   async recover({ error, url = this.router.url }: Partial<NavigationError>): Promise<void> {
-    if (judgeFailure(error).kind !== 'download' || (await this.comeBackAt(url))) return;
+    if (!['download', 'late'].includes(judgeFailure(error).kind) || (await this.comeBackAt(url))) return;
     if (this.router.navigated) {
       await this.dialogs.toast(failureText(error));
     } else {
