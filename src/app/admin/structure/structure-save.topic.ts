@@ -69,7 +69,8 @@ export function structureSaveTopic(
     const settings = copy.currentStructureSettings();
     const planned = buildUpdatedDivisionsForSeason(season.id, settings, known, texts().divisionName);
     const present = known.map(({ id }) => takenPlaces(league.placesOf(id)));
-    const next = isSameSize(settings, copy.baseline()) ? present : resizedDivisions(present, settings);
+    const before = copy.baseline();
+    const next = isSameSize(settings, before) ? present : resizedDivisions(present, before, settings);
     const places = known.flatMap(({ id }, index) =>
       league.placesOf(id).map((seen) => {
         // Disabled players take no place, and remain in their division.

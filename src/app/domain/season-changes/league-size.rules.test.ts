@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { usualSettings } from '../../core/data/leagues/league-settings';
 import { adviseSize, resizedDivisions, roundsAfter } from './league-size.rules';
 
 const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: number; playersPerDivision: number }) =>
@@ -47,21 +48,21 @@ it.each([
 );
 
 it.each([
-  // Divisions that remain keep their players.
+  // Players stay in their divisions as long as there is room.
   ['1x4', 'abcde', 'abcd'],
   ['1x8', 'abcdefgh ijk', 'abcdefgh'],
   ['3x4', 'abcde fghi jklm', 'abcd fghi jklm'],
-  ['2x4', 'abc defgh', 'abc defgh'],
   ['4x8', 'abcde fghi', 'abcde fghi'],
   // Otherwise all are filled again, in the present order.
   ['3x4', 'abcdefgh ijkl', 'abcd efgh ijkl'],
   ['3x4', 'abcdefgh ijklmno', 'abcd efgh ijkl'],
   ['2x4', 'abcd efg h', 'abcd efgh'],
+  ['3x4', 'abcde fghij kl', 'abcd efgh ijkl'],
   ['1x4', '', ''],
 ])('a league of %s gets the players "%s" as "%s"', (size, players, expected) => {
   const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
   const divisions = players.split(' ').map((names) => [...names]);
-  const resized = resizedDivisions(divisions, { divisionsCount, playersPerDivision });
+  const resized = resizedDivisions(divisions, usualSettings, { divisionsCount, playersPerDivision });
   expect(
     resized
       .map((names) => names.join(''))

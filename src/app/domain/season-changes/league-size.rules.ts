@@ -95,17 +95,20 @@ export function surplusPlayers<Player>(divisions: Divided<Player>, size: LeagueS
 }
 
 /**
- * The players of each division in a league of another size. Those without a place are missing. Players only change their
- * division if the league needs another number of divisions. Then all divisions are filled again from the first one down,
- * in the present order.
+ * The players of each division after a change of the league's size. Those without a place are missing. If a division is
+ * removed or too small now, all divisions are filled again from the first one down, in the present order.
  */
-export function resizedDivisions<Player>(divisions: Divided<Player>, size: LeagueSize): Divided<Player> {
+export function resizedDivisions<Player>(
+  divisions: Divided<Player>,
+  before: LeagueSize,
+  size: LeagueSize,
+): Divided<Player> {
   const { divisionsCount: count, playersPerDivision: places } = size;
   const surplus = new Set(surplusPlayers(divisions, size));
   const staying = divisions.map((players) => players.filter((player) => !surplus.has(player)));
-  const used = Math.max(...staying.map((players, index) => players.length && index + 1));
-  const isRoom = staying.every((players) => players.length <= places);
-  if (used === count || (used < count && isRoom)) return staying;
+  const most = isSameSize(before, size) ? Infinity : places;
+  const isRoom = staying.every((players, index) => players.length <= (index < count ? most : 0));
+  if (isRoom) return staying;
   return Array.from({ length: count }, (_, index) => staying.flat().slice(index * places, (index + 1) * places));
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { usualSettings } from '../../../core/data/leagues/league-settings';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
 import { importHeader, parseImportPlayers, resizedList } from './import-players.rules';
@@ -254,11 +255,11 @@ it.each([
   ['1x8', '1 1 1 1 1 1 1 1 2 2 2', '1 1 1 1 1 1 1 1 sub sub sub'],
   ['3x4', '2 2 2 2 1 1 1 1 1 1 1 1', '3 3 3 3 1 1 1 1 2 2 2 2'],
   ['1x4', '1 2 3 4 - sub', '1 1 1 1 - sub'],
-  // If all divisions remain, their players stay in them.
+  // Players stay in their divisions as long as there is room.
   ['3x4', '1 1 1 1 1 2 2 2 2 2 3 3 3 3', '1 1 1 1 sub 2 2 2 2 sub 3 3 3 3'],
-  ['2x4', '1 1 1 1 1 1 2 2 2', '1 1 1 1 1 sub 2 2 2'],
   ['1x4', '1 injured 1 1 1', '1 sub 1 1 1'],
-  ['2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 1 2 2 2'],
+  ['2x4', '1 injured 1 1 1 1 1 1', '1 1 1 1 2 2 2 2'],
+  ['2x4', '1 1 1 1 1 2 2 2', '1 1 1 1 2 2 2 2'],
 ])('in a league of %s, players of the divisions "%s" get "%s"', (size, before, after) => {
   const [divisionsCount = 0, playersPerDivision = 0] = size.split('x').map(Number);
   const status = { '-': 'fora da liga;', sub: 'suplente;', injured: 'lesionado;1' } as Record<string, string>;
@@ -266,7 +267,10 @@ it.each([
     .split(' ')
     .map((place, index) => `P${index};;;${status[place] ?? `;${place}`}`)
     .join('\n');
-  const resized = resizedList(text, parseImportPlayers(text, 10), { divisionsCount, playersPerDivision });
+  const resized = resizedList(text, parseImportPlayers(text, 10), usualSettings, {
+    divisionsCount,
+    playersPerDivision,
+  });
   const placed = parseImportPlayers(resized.text, 10);
   const outline = placed.map(({ divisionNumber, status }) => divisionNumber ?? (status === 'outside' ? '-' : 'sub'));
   expect(outline.join(' ')).toBe(after);

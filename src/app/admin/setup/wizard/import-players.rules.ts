@@ -1,5 +1,5 @@
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
-import { resizedDivisions, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
+import { resizedDivisions, surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { divisionNumberIn } from '../../shared/pasted-cells.rules';
@@ -37,15 +37,14 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
 };
 
 /** Fits a list to a league of another size. Also returns the players who change their division, or lose their place. */
-export function resizedList(text: string, lines: readonly SetupImportLine[], size: LeagueSize) {
+export function resizedList(text: string, lines: readonly SetupImportLine[], before: LeagueSize, size: LeagueSize) {
   const last = Math.max(0, ...lines.map(({ divisionNumber = 0 }) => divisionNumber));
+  const inDivisions = (players: readonly SetupImportLine[]) =>
+    Array.from({ length: last }, (_, index) => players.filter(({ divisionNumber }) => divisionNumber === index + 1));
   // Players with a status such as "lesionado" are the first to lose their place.
-  const divisions = Array.from({ length: last }, (_, index) =>
-    lines
-      .filter(({ divisionNumber }) => divisionNumber === index + 1)
-      .sort((a, b) => Number(a.unknownStatus !== undefined) - Number(b.unknownStatus !== undefined)),
-  );
-  const resized = resizedDivisions(divisions, size);
+  const presentFirst = [...lines].sort((a, b) => Number(!!a.unknownStatus) - Number(!!b.unknownStatus));
+  const surplus = surplusPlayers(inDivisions(presentFirst), size);
+  const resized = resizedDivisions(inDivisions(lines.filter((line) => !surplus.includes(line))), before, size);
   const nextOf = (line: SetupImportLine): number => resized.findIndex((players) => players.includes(line)) + 1;
   const changed = lines.filter((line) => nextOf(line) !== (line.divisionNumber ?? 0));
   const substitutes = changed.filter((line) => !nextOf(line));

@@ -279,14 +279,13 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
-    const { text, moving, substitutes } = resizedList(importText(), importPreview(), size);
+    const before = sizeOf(fields());
+    const { text, moving, substitutes } = resizedList(importText(), importPreview(), before, size);
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
     const { goOn, tooManyBody, cancel } = texts();
     const isTooSmall = substitutes.length > 0;
     const question = {
-      heading: isTooSmall
-        ? tooManyTitle(namesOf(substitutes, language()))
-        : wayToSize(size, sizeOf(fields()), language()),
+      heading: isTooSmall ? tooManyTitle(namesOf(substitutes, language())) : wayToSize(size, before, language()),
       message: `${playersWho('moving', moving, language())}\n${isTooSmall ? tooManyBody : ''}`.trim(),
       confirm: isTooSmall ? makeSubstitute : goOn,
       cancel,
