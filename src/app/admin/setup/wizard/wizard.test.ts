@@ -120,8 +120,10 @@ it('asks who becomes a substitute, and moves nobody else', async () => {
   const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
   await wizard.useSize(wizard.sizeAdvice()!.present);
   expect(wizard.fields().playersImportText).toBe(text);
+  // The advice also counts the players of a division that the league doesn't have yet.
+  wizard.change({ divisionsCount: 2 });
   confirm.mockResolvedValueOnce(true);
-  await wizard.useSize(wizard.sizeAdvice()!.present);
+  await wizard.useSize(wizard.sizeAdvice()!.smaller!.size);
   expect(confirm).toHaveBeenCalledWith(
     expect.objectContaining({ heading: 'Passar a suplente: Jogador 9 e Jogador 18?' }),
   );

@@ -7,7 +7,7 @@ import { Refusal } from '../../../core/connection/refusal';
 import { untilConnected } from '../../../core/connection/retries';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
-import { longestListedName, mostListedPlayers } from '../../../core/data/leagues/league-settings';
+import { longestListedName, mostDivisions, mostListedPlayers } from '../../../core/data/leagues/league-settings';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
@@ -106,9 +106,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
   const calledPeople = injectCalledPeople(clubPeople);
-  const importPreview = computed(() =>
-    parseImportPlayers(importText(), fields().divisionsCount ?? 1, calledPeople(), chosenPeople(), currentUser()),
-  );
+  const playersIn = (divisionsCount: number) =>
+    parseImportPlayers(importText(), divisionsCount, calledPeople(), chosenPeople(), currentUser());
+  const importPreview = computed(() => playersIn(fields().divisionsCount ?? 1));
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
   const importWarningCount = computed(
@@ -124,11 +124,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   );
   const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
 
-  /** Suggests a league size that fits the number of players. */
+  /** Suggests a league size that fits the number of players. Also counts those in divisions that the league lacks. */
   const sizeAdvice = computed(() => {
     const size = sizeOf(fields());
-    const players = validImportPlayers();
-    return players.length > 0 ? adviseSize(size, countByDivision(size, players)) : undefined;
+    const players = playersIn(mostDivisions).filter(({ valid }) => valid);
+    const counts = countByDivision({ ...size, divisionsCount: mostDivisions }, players);
+    return players.length > 0 ? adviseSize(size, counts) : undefined;
   });
 
   /** Which players to move if the league has as many as it needs, but not in the right divisions. */
@@ -280,7 +281,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
     const before = sizeOf(fields());
-    const { text, moving, substitutes } = resizedList(importText(), importPreview(), before, size);
+    const { text, moving, substitutes } = resizedList(importText(), playersIn(mostDivisions), before, size);
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
     const { goOn, tooManyBody, cancel } = texts();
     const isTooSmall = substitutes.length > 0;
