@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
+import { sha256 } from '../../core/tools/sha-256';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatChannelType } from '../../core/data/chat/chat-channel.record';
@@ -72,7 +73,7 @@ export class MatchChatPublicationService {
     const senderName = user?.name.trim() || 'Admin da Liga';
     for (const channelId of wanted) {
       await this.chat.sendChannelMessage(channelId, senderName, text, {
-        id: `${channelId}-${id}`,
+        id: sha256(`${channelId} ${id}`),
         leagueId,
         kind: 'system',
         systemKind: 'announcement',
