@@ -84,7 +84,11 @@ const actions: Readonly<Record<string, Action>> = {
     call: 'commit',
     address: '**/documents:commit*',
     open: (page) => choose(page, 'Publicar'),
-    send: (page) => press(layer(page), 'Publicar'),
+    send: async (page) => {
+      // The last error must not count as the next one.
+      await expect(page.locator('.toast-line')).toHaveCount(0);
+      await press(layer(page), 'Publicar');
+    },
     expectInputKept: (page) => expect(layer(page).getByRole('checkbox', { checked: true })).toHaveCount(1),
     error: (page) => page.locator('.toast-line', { hasNotText: 'Jogo publicado' }).last(),
     expectSuccess: (page) => expect(page.getByText('Jogo publicado nos canais selecionados.')).toBeVisible(),
