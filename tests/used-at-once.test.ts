@@ -1,4 +1,4 @@
-import { dateIn, expect, test } from './club';
+import { dateIn, expect, test, typeInto } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
@@ -31,6 +31,7 @@ test('lets an admin use a new coach and new classes at once', async ({ visitAs }
 
   await lessons.first().click();
   await dialog.getByRole('button', { name: 'Adicionar jogador à turma' }).click();
+  await typeInto(olga.getByLabel('Pesquisar jogador'), 'ana@clube');
   await olga.getByRole('button', { name: /Ana Reis/ }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Inscrever' }).click();
   await expect(olga.getByRole('dialog', { name: 'Segunda-feira · 18:00' }).getByText('1/2 jogadores')).toBeVisible();

@@ -11,7 +11,10 @@ import { ChatService } from './chat.service';
 
 const pageSize = 40;
 
-/** A chat with one channel, whose pages load at once. With `isReadLate`, the read states don't load. */
+/**
+ * A chat with one channel, whose pages load at once. Each hundredth message is a file. With `isReadLate`, the read states
+ * don't load.
+ */
 export async function openLongChannel(count: number, { isReadLate = false } = {}) {
   let channel = aChatChannel({
     chatSchemaVersion: 2,
@@ -20,15 +23,17 @@ export async function openLongChannel(count: number, { isReadLate = false } = {}
     lastMessageAt: '2026-09-16',
   });
   const { id: channelId, leagueId } = channel;
-  const numbered = (sequence: number) =>
-    aChatMessage({
+  const numbered = (sequence: number) => {
+    const text = `Olá ${sequence}`;
+    return aChatMessage({
       id: `message-${sequence}`,
       channelId,
       leagueId,
       sequence,
       senderUserId: 'bruno',
-      text: `Olá ${sequence}`,
+      ...(sequence % 100 === 99 ? { text: '', attachment: { type: 'document', name: text } } : { text }),
     });
+  };
   const messages = Array.from({ length: count }, (_, index) => numbered(index + 1));
 
   const reader = TestBed.inject(FirebaseReadService);

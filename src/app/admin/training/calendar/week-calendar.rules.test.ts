@@ -47,13 +47,15 @@ describe('week calendar', () => {
     ]);
   });
 
-  it('omits days before the start date and days without the coach', () => {
+  it('omits days before the start date, after the end date and without the coach', () => {
     const week = aTrainingGroup({
       coachId: 'rui',
       startDate: '2025-01-07',
-      weeklySlots: [1, 2, 3].map((weekday) => ({ id: `${weekday}`, weekday: weekday as 1, startTime: '18:00' })),
+      endDate: '2025-01-09',
+      weeklySlots: [1, 2, 3, 4, 5].map((weekday) => ({ id: `${weekday}`, weekday: weekday as 1, startTime: '18:00' })),
     });
-    expect(buildWeekCalendarEvents(monday, [week], [rui], noFilter).map(({ date }) => date)).toEqual(['2025-01-07']);
+    const days = buildWeekCalendarEvents(monday, [week], [rui], noFilter).map(({ date }) => date);
+    expect(days).toEqual(['2025-01-07', '2025-01-09']);
   });
 });
 
