@@ -60,10 +60,15 @@ async function confirmed(world) {
   await world.write(`matches/${id}`, { ...data, ...confirmation, status: 'confirmed' });
 }
 
-/** Gives one league a very light colour. Another one gets courts with long names and a locked roster. */
+/**
+ * Gives one league a very light colour and a match without a day. Another one gets courts with long names and a locked
+ * roster.
+ */
 async function longAndLight(world) {
   const light = await world.document('leagues/liga-de-verao');
   await world.write('leagues/liga-de-verao', { ...light, colors: { ...light.colors, primary: '#fde047' } });
+  const coming = 'matches/liga-de-verao-season-1-division-1-round-3-match-1';
+  await world.write(coming, { ...(await world.document(coming)), scheduledDate: '' });
   const league = await world.document('leagues/liga-noturna');
   const names = ['Campo Central Coberto', 'Campo Panorâmico Norte', 'Campo das Oliveiras', 'Campo Fernando Pessoa'];
   const courts = names.map((name, place) => ({ id: `court-${place + 1}`, name, active: true, order: place + 1 }));

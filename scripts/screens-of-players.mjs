@@ -100,6 +100,7 @@ export const screens = [
   { name: 'match-played', ...club, path: small(2) },
   { name: 'match-final', ...club, path: small(1) },
   { name: 'match-coming', ...club, path: small(3) },
+  { name: 'match-substitute', ...large, path: matchLike(({ substitutions }) => substitutions?.length > 0) },
   { name: 'match-to-answer', seed: 'clube', who: 'filipe', path: second },
   { name: 'match-to-validate', seed: 'clube', who: 'rita', path: second },
   { name: 'match-sent', seed: 'clube', who: 'eva', path: second },
@@ -161,6 +162,14 @@ export const screens = [
     show: (page) => page.locator('app-notification-widget button').first().click(),
   },
   { name: 'league-picker', ...large, path: '/app/home', show: (page) => page.locator('.switcher').first().click() },
+  {
+    name: 'league-other-division',
+    ...large,
+    path: '/app/league',
+    show: inTurn(press('app-standings-card .chip', 2), (page) =>
+      page.locator('app-division-leaders-card').evaluate((card) => card.scrollIntoView()),
+    ),
+  },
   {
     name: 'league-completed',
     ...large,
@@ -321,6 +330,17 @@ export const screens = [
     show: inTurn(openRow(0), press('.chat-message-more-button')),
   },
   {
+    name: 'chat-delete',
+    ...large,
+    who: 'rita',
+    path: '/app/chats',
+    show: inTurn(
+      openRow(0),
+      (page) => page.locator('.chat-message-more-button').last().click(),
+      (page) => page.locator('[role=menuitem]').last().click(),
+    ),
+  },
+  {
     name: 'chat-reply',
     ...large,
     path: '/app/chats',
@@ -341,10 +361,10 @@ export const screens = [
   { name: 'chats-unread', ...large, path: '/app/chats', show: press('app-channel-list .filters button', 1) },
   {
     name: 'match-date',
-    seed: 'clube',
+    ...large,
     who: 'rita',
-    path: small(3),
-    show: inTurn(press('app-match-actions .toggle'), press('[role=menuitem]', 3)),
+    path: async (world) =>
+      `${await matchLike(({ scheduledDate }) => scheduledDate > tomorrow())(world)}?focus=scheduling`,
   },
   {
     name: 'match-door-code',

@@ -28,6 +28,7 @@ export function addSchool(draft: Draft, club: Club, players: readonly Person[], 
         level: levels[number % levels.length]!,
         capacity: 4 + (number % 3) * 2,
         players: players.slice(number * 4, number * 4 + 2 + (number % 4)),
+        ...(number === 2 && { ends: draft.now }),
       };
       addClass(draft, club, coach, training, started);
       return [coach, training];

@@ -1,12 +1,14 @@
 import type { Draft } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import type { World } from '../world';
 import { daysFrom } from './calendar';
 import { marlume, selvane } from './clube';
 import { addBaseChannels } from './grande-chats';
+import { generalChannelIdOf } from './chats';
 import { addSeasonMatches } from './grande-matches';
 import { addSchool } from './grande-training';
 import { addVideoChannel } from './grande-videos';
-import { addCard, addLeague, addLeagueMember, addSeason, type League } from './seeded-leagues';
+import { addCard, addLeague, addLeagueMember, addSeason, cardIdOf, divisionIdOf, type League } from './seeded-leagues';
 import { manyPeople } from './many-people';
 import { addClub, addClubMember, addPeople, people, type Person } from './seeded-people';
 
@@ -36,7 +38,8 @@ export function seedLargeClub(world: World, now: Date): void {
     divisions: divisionsOf(ladder),
     substitutes: substitutes.slice(0, 32),
     rounds: 14,
-    courts: 4,
+    courts: 5,
+    hidesLosses: true,
   };
   const noturna: League = {
     id: 'liga-noturna',
@@ -94,7 +97,28 @@ export function seedLargeClub(world: World, now: Date): void {
   world.serve((draft) => {
     addSchool(draft, marlume, [ana, bruno, ...players], founded);
     addVideoChannel(draft, marlume, verao);
+    addRareRecords(draft, verao);
   });
+}
+
+/** A substitute and an answer to a message: without them, no screen shows a mistake in these parts. */
+function addRareRecords(draft: Draft, league: League): void {
+  const match = draft.get(`matches/${divisionIdOf(league, 1)}-round-1-match-1`)!;
+  const [absent, substitute] = [match.fields['teamA'] as Fields, substitutes[0]!];
+  const substitution = {
+    id: 'absence',
+    status: 'assigned',
+    replacedPlayerId: absent['player1Id']!,
+    replacedPlayerName: absent['player1Name']!,
+    substitutePlayerId: cardIdOf(marlume, substitute),
+    substitutePlayerName: substitute.name,
+    requestedAt: league.started.toISOString(),
+    scoringMode: 'replaced_player_zero_points',
+  };
+  draft.merge(match.path, { substitutions: [substitution] });
+  const { lastMessageId } = draft.get(`chats/${generalChannelIdOf(marlume)}`)!.fields;
+  const replyTo = { messageId: 'earlier', senderName: bruno.name, text: 'Quando é a próxima jornada?' };
+  draft.merge(`messages/${String(lastMessageId)}`, { replyTo });
 }
 
 /** An earlier season with the same players, in which neighbouring divisions have exchanged some of them. */

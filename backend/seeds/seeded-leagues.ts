@@ -21,6 +21,7 @@ export interface League {
   readonly substitutes?: readonly Person[];
   readonly rounds?: number;
   readonly courts?: number;
+  readonly hidesLosses?: boolean;
 }
 
 export const seasonIdOf = ({ id, season = 1 }: League): string => `${id}-season-${season}`;
@@ -138,7 +139,7 @@ export function addCard(
   });
 }
 
-const cardIdOf = (club: Club, player: Person): string => `${club.id}__player__${player.uid}`;
+export const cardIdOf = (club: Club, player: Person): string => `${club.id}__player__${player.uid}`;
 
 function addDivision(draft: Draft, league: League, id: string, name: string, order: number, maxPlayers: number): void {
   draft.set(`divisions/${id}`, {
@@ -187,7 +188,8 @@ const structureOf = (league: League): Fields => ({
   courts: Array.from({ length: league.courts ?? 2 }, (_, index) => ({
     id: `court-${index + 1}`,
     name: `Campo ${index + 1}`,
-    active: true,
+    // A fifth court is closed.
+    active: index < 4,
     order: index + 1,
   })),
   scheduling: {
@@ -205,7 +207,12 @@ const structureOf = (league: League): Fields => ({
   relegatedPerDivision: 1,
   adjustmentRules: [],
   tableRankingSettings: {
-    classificationTable: { showWins: true, showLosses: true, showSetDifference: true, showAvatars: true },
+    classificationTable: {
+      showWins: true,
+      showLosses: !league.hidesLosses,
+      showSetDifference: true,
+      showAvatars: true,
+    },
     leagueRanking: { enabled: false },
   },
 });

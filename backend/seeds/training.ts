@@ -20,6 +20,8 @@ export interface TrainingClass {
   readonly level: string;
   readonly capacity: number;
   readonly players: readonly Person[];
+  /** The day of the last lesson, if the class ends. */
+  readonly ends?: Date;
 }
 
 export const ruiLobo: Coach = {
@@ -63,7 +65,7 @@ export function addCoach(draft: Draft, club: Club, coach: Coach, started: Date):
 
 /** A weekly class of one hour, with the enrollments of its players. */
 export function addClass(draft: Draft, club: Club, coach: Coach, training: TrainingClass, started: Date): void {
-  const { weekday, startTime, level, capacity, players } = training;
+  const { weekday, startTime, level, capacity, players, ends } = training;
   const coachId = coachIdOf(club, coach);
   const groupId = classIdOf(club, coach, training);
   draft.set(`trainingGroups/${groupId}`, {
@@ -82,6 +84,7 @@ export function addClass(draft: Draft, club: Club, coach: Coach, training: Train
     participants: players.map(({ uid, name }) => ({ userId: uid, displayName: name })),
     weeklySlots: [{ id: groupId.slice(coachId.length + 1), weekday, startTime }],
     startDate: dateOf(started),
+    ...(ends && { endDate: dateOf(ends) }),
     status: players.length < capacity ? 'open' : 'full',
   });
   for (const { uid } of players) {
