@@ -47,5 +47,5 @@ async function isSame(folder, file) {
   const pictures = [before, after].map((text) => sharp(text.replace(/txt$/, 'png')).raw().toBuffer());
   const [old, now] = await Promise.all(pictures);
   // The same page is drawn with small differences.
-  return now.every((value, place) => Math.abs(value - old[place]) <= 32);
+  return now.every((value, place) => Math.abs(value - old[place]) <= 16);
 }
