@@ -234,7 +234,10 @@ test('gives each section an address, for "back", a reload and a shared link', as
   const olga = await visitAs('olga', { path: '/app/home' });
   const openSection = async (name: string): Promise<void> => {
     await openMenu(olga);
-    await olga.locator('dialog app-admin-navigation').getByRole('button', { name }).click();
+    const menu = olga.locator('dialog app-admin-navigation');
+    await menu.getByRole('button', { name }).click();
+    // "Back" would only close the menu.
+    await expect(menu).toBeHidden();
   };
   const expectOpen = (name: string) => expect(olga.getByRole('heading', { name, level: 1 })).toBeVisible();
   const tab = (name: string) => olga.getByRole('tab', { name }).click();
