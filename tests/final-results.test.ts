@@ -11,8 +11,10 @@ test('quotes what a player has written about a result before an admin makes it f
   await submit(ana);
   await expect(ana.getByRole('dialog')).toBeHidden();
   const bruno = await visitAs('bruno', { path: chatPath(played) });
-  await typeInto(bruno.getByRole('textbox', { name: 'Escreve mensagem' }), 'Está trocado: ganharam a Ana e a Carla.');
-  await bruno.getByRole('button', { name: 'Enviar' }).click();
+  for (const text of ['Está trocado: ganharam a Ana e a Carla.', 'Até domingo!']) {
+    await typeInto(bruno.getByRole('textbox', { name: 'Escreve mensagem' }), text);
+    await bruno.getByRole('button', { name: 'Enviar' }).click();
+  }
   const status = async (id: string) => (await club.document(`matches/${id}`))['status'];
 
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });

@@ -41,6 +41,8 @@ const open = { date: '', time: '' };
 const secondCheckTimeoutMs = 3000;
 /** How many of the latest messages are searched for an objection to a result. */
 const objectionSearchLimit = 40;
+/** How many messages a question quotes, because other talk can follow an objection. */
+const quotedMessages = 3;
 
 interface Clashes {
   readonly ofCourt: readonly Match[];
@@ -129,8 +131,8 @@ export function injectMatchQuestions() {
     return true;
   }
 
-  /** The last message that another player has written in the match's chat since the result was entered. */
-  async function readObjection(match: Match): Promise<ChatMessage | undefined> {
+  /** The last messages that other players have written in the match's chat since the result was entered. */
+  async function readObjections(match: Match): Promise<ChatMessage[]> {
     const channelId = getMatchChannelId(getLeagueIdFromDivisionId(match.divisionId), match.id);
     const latest = reader.getLatestMessagesForChannel(channelId, objectionSearchLimit);
     const messages = await beforeWrite(latest).catch((error: unknown): ChatMessage[] => {
@@ -148,7 +150,7 @@ export function injectMatchQuestions() {
       !deletedAt &&
       senderUserId !== currentUser()?.id &&
       match.playerUserIds?.includes(senderUserId);
-    return later.filter(isByPlayer).at(-1);
+    return later.filter(isByPlayer).slice(-quotedMessages);
   }
 
   /** The players who get the points although a substitute was requested for them. Undefined if there are none. */
@@ -251,9 +253,9 @@ export function injectMatchQuestions() {
      */
     async mayBeFinal(match: Match, language: AppLanguage, question?: Question): Promise<boolean> {
       const texts = matchQuestionTexts[language];
-      const [objection, absence] = [await readObjection(match), absenceIn(match, language)];
+      const [objections, absence] = [await readObjections(match), absenceIn(match, language)];
       const warnings = [
-        objection && texts.hasWritten(speakerOf(objection), getChatMessagePreview(objection)),
+        ...objections.map((message) => texts.hasWritten(speakerOf(message), getChatMessagePreview(message))),
         absence &&
           !agreed.has(absence.key) &&
           `${texts.isNotReplaced(absence.names, absence.ids.length)} ${texts.rejectFirst}`,
