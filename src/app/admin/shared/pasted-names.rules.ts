@@ -30,7 +30,7 @@ const oddWords =
 /** Whether a text isn't the name of one person, or has a remark. */
 export function isOddName(name: string): boolean {
   const folded = foldText(name);
-  const small = name.match(/(?<= )(?!(?:d[aeo]s?|del|e|y|l[ao]s?|van|von) )\p{Ll}/gu) ?? [];
+  const small = name.match(/(?<= )(?!(?:d[aeo]s?|del|e|y|l[ao]s?|van|von) |d['’])\p{Ll}/gu) ?? [];
   const isPlain = plainName.test(name) && small.length < (/^\p{Lu}/u.test(name) ? 1 : 3);
   const isOddFirst = [listWords, rareFirstWords].some((odd) => odd.test(folded.split(' ')[0]!));
   return !isPlain || isOddFirst || [oddWords, twoNames].some((odd) => odd.test(folded));

@@ -186,7 +186,7 @@ it.each([
   ['1ª;Ana Reis;ana@x.test\n2ª;Eva Luz;eva@x.test', ['Ana Reis ana@x.test', 'Eva Luz eva@x.test']],
   ['1º Ana\n2.º Rui\n3.ª\tEva\n*Gil Sá*', ['Ana', 'Rui', 'Eva', 'Gil Sá']],
   [
-    'Ana Reis 3.5\nRui Sá (lesionado)\nEva só joga à noite\nBest wishes\nRui x Gil\n~Tó Cruz~\nAna Maria da Silva (2)\nAna 2',
+    'Ana Reis 3.5\nRui Sá (lesionado)\nEva só joga à noite\nBest wishes\nRui x Gil\n~Tó Cruz~\nAna Maria da Silva (2)\nAna 2\nEva d’Orey',
     [
       'Ana Reis 3.5 odd_name',
       'Rui Sá (lesionado) odd_name',
@@ -196,6 +196,7 @@ it.each([
       'Tó Cruz~ odd_name',
       'Ana Maria da Silva (2)',
       'Ana 2',
+      'Eva d’Orey',
     ],
   ],
   ['Eva (Grupo 2)\nGil - Div. 2', ['Eva 2', 'Gil 2']],
