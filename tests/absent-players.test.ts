@@ -72,6 +72,17 @@ test('gives no points to an absent player without an account, for whom an admin 
   await expect(rita.getByRole('row', { name: /Duarte Luz 2 1 1 4/ })).toBeVisible();
 });
 
+test('tells the partner who chooses a substitute apart from a namesake', async ({ club, visitAs }) => {
+  for (const { id, data } of await club.collection('clubPlayers')) {
+    const namesake = { displayName: 'Rui Sá', nickname: data['displayName'] };
+    await club.write(`clubPlayers/${id}`, { ...data, ...namesake });
+  }
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
+  await startChannel(bruno);
+  await chooseAndConfirm(bruno, 'Pedir substituto', 'Rui Sá (Duarte Luz) escolhe quem joga por ti');
+  await expect(bruno.getByText('A aguardar escolha de Rui Sá (Duarte Luz)')).toBeVisible();
+});
+
 test('asks who played before a result ends a request for a substitute', async ({ club, visitAs }) => {
   const bruno = await visitAs('bruno', { path: matchPath(played) });
   await startChannel(bruno);

@@ -44,7 +44,10 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic,
     const partner = shown && partnerOf(shown, match.ownPlayer()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
     const known = match.requests()?.scene;
-    const chooser = known?.match && isChosenByAdmins(known, partner) ? anAdmin(scene.language()) : partner?.name;
+    const chooser =
+      known?.match && isChosenByAdmins(known, partner)
+        ? anAdmin(scene.language())
+        : match.partnerNameOf(match.ownPlayer()?.id);
     return texts.ask.partnerChooses(chooser ?? '', translateDivisionLabel(division, scene.language()), absent);
   }
 

@@ -14,6 +14,7 @@ import { nameInMatch, plays, playsAs } from '../../../domain/match-workflow/requ
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchPeopleService } from '../../../domain/matches/match-people.service';
+import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';
@@ -97,6 +98,13 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     return known ? nameInMatch(known.scene, userId, accountName) : accountName;
   }
 
+  /** The name of this player's partner, told apart from namesakes. */
+  function partnerNameOf(playerId: string | undefined): string | undefined {
+    const match = activeMatch();
+    const partner = match && partnerOf(match, playerId);
+    return partner && people.callerIn(match.divisionId)(partner.id, partner.name);
+  }
+
   /** The message as the chat shows it. A player could store any text past the app, so the words come from the step. */
   function cardOf(message: ChatMessage): ChatMessage {
     const { step } = message;
@@ -142,6 +150,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
       matches.getMatchById(division, matchId),
     /** The name of a user in the system messages of this match. */
     nameOf,
+    partnerNameOf,
     userName: computed(() => nameOf(scene.userId(), scene.currentUser()?.name ?? '')),
     canWrite: computed(() => {
       const channel = matchChannel();

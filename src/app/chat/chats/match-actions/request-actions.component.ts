@@ -144,7 +144,8 @@ export class RequestActionsComponent {
     const isBusy = substitutes.substitutePickerSubmitting();
     const isBusyOrLoading = substitutes.isUndoing() || match.isAwaited();
     if (request.isOver) return { summary: texts.requestOver };
-    const { partner, isForAdmins } = request;
+    const { isForAdmins, requesterId } = request;
+    const partner = match.partnerNameOf(requesterId);
     const asked = isForAdmins ? texts.anAdmin : partner;
     const waiting = asked ? texts.waitingFor(asked) : texts.waitingForPartner;
     const others = partner ? texts.onlyPartner(partner) : texts.onlyThePartner;
