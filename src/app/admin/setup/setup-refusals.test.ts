@@ -6,6 +6,7 @@ import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch'
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { withoutMark } from '../../core/names/alike-names.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { OpenContextService } from '../../core/selection/open-context.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -200,12 +201,16 @@ it('names the same champions in the dialog, the tables and the closed season if 
     leagueStatus: 'inactive',
     seasonRosterExit,
   });
+  for (const { id, data } of await hook<Stored[]>('GET', 'collections/clubPlayers')) {
+    const namesake = { displayName: 'Rui Sá', nickname: data['displayName'] };
+    await hook('PUT', `documents/clubPlayers/${id}`, { ...data, ...namesake });
+  }
 
   const row = await openSetup('olga');
   await press(row, 'Fechar Época');
   const dialog = await openDialog();
   const champions = [...dialog.querySelector('ul')!.querySelectorAll('strong')].map((name) => name.textContent);
-  expect(champions).not.toContain('Ana Reis');
+  expect(champions[0]).toMatch(/^Rui Sá \(.+\)$/);
 
   const other = await openPlayer('olga', 'second');
   other
@@ -216,7 +221,7 @@ it('names the same champions in the dialog, the tables and the closed season if 
   const closed = transitions.closeSeasonAndCreateNextWithTransitions(leagueId)!;
   await transitions.whenStored(leagueId);
   const first = closed.divisions.map(({ promoted, stayed }) => [...promoted, ...stayed][0]?.playerName);
-  expect(first).toEqual(champions);
+  expect(first).toEqual(champions.map((name) => withoutMark(name!)));
 
   // The second admin only hears of the champions if they differ from those in the dialog.
   await press(dialog, 'Encerrar Época');

@@ -10,6 +10,7 @@ import { sameContent } from '../../../core/tools/lists';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
@@ -29,6 +30,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const members = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const standings = inject(StandingsService);
+  const people = inject(MatchPeopleService);
   const rosters = inject(SeasonRosterService);
   const transitions = inject(SeasonTransitionService);
   const leagueData = inject(LeagueDataSyncService);
@@ -59,7 +61,10 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
           division,
           members: members.getMembersForDivision(division.id),
           matches: matches.getMatchesForDivision(division.id),
-          leader: leader && { name: leader.playerName, points: leader.totalPoints },
+          leader: leader && {
+            name: people.callerIn(division.id)(leader.playerId, leader.playerName),
+            points: leader.totalPoints,
+          },
         };
       }),
     });

@@ -14,6 +14,7 @@ import {
 } from '../../../core/language/competition-label.rules';
 import { formatLeagueRankingPoints } from '../../../core/language/points.rules';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { withoutMark } from '../../../core/names/alike-names.rules';
 import { calledPairs } from '../../../core/names/called-names.rules';
 import { onCourtLabel } from '../../../core/names/match-player-name.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -126,8 +127,10 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   function earlierCloseMessage({ league, activeSeason, champions }: SetupLeagueListItem): string {
     const summary = transitions.getLastSummaryForLeague(league.id);
     const winners = summary?.fromSeasonId === activeSeason?.id ? championsOf(summary) : [];
-    const asked = champions.map(({ playerName }) => playerName).filter(Boolean);
-    return winners.join() === asked.join() ? texts().closed : seasonClosedBefore[language()](winners.join(', '));
+    const asked = champions.map(({ playerName }) => withoutMark(playerName)).filter(Boolean);
+    return winners.map(withoutMark).join() === asked.join()
+      ? texts().closed
+      : seasonClosedBefore[language()](winners.join(', '));
   }
 
   async function confirmCloseSeason(): Promise<void> {
