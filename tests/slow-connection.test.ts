@@ -146,6 +146,7 @@ test('reports a lost connection if a dialog can’t be loaded, and opens it on t
     await opener.click();
     await expect(page.getByRole('dialog')).toContainText(text);
     await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 });
 

@@ -58,6 +58,7 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
     const sections = olga.locator('aside app-admin-navigation button:enabled');
     await expect(sections.first()).toBeVisible({ timeout: 30_000 });
 
+    const dialog = olga.locator('dialog.app-dialog:visible');
     const read = new Set<string>();
     const coming = olga.locator(':is(app-section-loading, app-list-loading, .skeleton, [aria-busy=true]):visible');
     const readPage = async () => {
@@ -78,8 +79,10 @@ for (const language of ['en-GB', 'es-ES'] satisfies AppLanguage[]) {
           const button = olga.locator(opener).first();
           if (!(await button.isVisible())) continue;
           await button.click();
+          await expect(dialog).toBeVisible();
           await readPage();
           await olga.keyboard.press('Escape');
+          await expect(dialog).toBeHidden();
         }
       }
     }
