@@ -44,7 +44,7 @@ import {
 export class FriendlyMatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
-  /** Where the form was opened: a tapped notification can open a chat of another league behind it. */
+  /** Where the form was opened. A tapped notification can open a chat of another league meanwhile. */
   protected readonly creationPlace = computed(() => {
     const { friendly, selection, scene } = this.chats();
     if (!friendly.creation.friendlyMatchModalOpen()) return undefined;
