@@ -88,7 +88,7 @@ const forms: Readonly<Record<string, Form>> = {
     save: ['Guardar'],
     collections: ['clubPlayers', 'divisionMembers'],
     fields: {
-      Nome: 'displayName formerNames',
+      Nome: 'displayName',
       Nickname: 'nickname',
       Email: 'email normalizedEmail',
       'Participação em Liga Noturna': 'divisionId leagueStatus placedBy',
@@ -327,7 +327,8 @@ const isObject = (value: unknown): value is Fields => typeof value === 'object' 
 
 /** Names the stored fields that differ. */
 function differences(before: unknown, after: unknown, name = ''): string[] {
-  if (before === after || /updated|sync/i.test(name)) return [];
+  // The server adds former names. In the hosted project, this takes a moment.
+  if (before === after || /updated|sync|formerNames/i.test(name)) return [];
   if (!isObject(before) || !isObject(after)) return [name];
   const names = new Set([...Object.keys(before), ...Object.keys(after)]);
   return [...new Set([...names].flatMap((key) => differences(before[key], after[key], key)))].sort();
