@@ -226,6 +226,7 @@ for (const [entry, section, field, enter, isKept] of [
     const state = () => typed.evaluate((input: HTMLInputElement) => `${input.value} ${input.checked}`);
     await page.getByRole('button', { name: section }).first().click();
     await typed.waitFor();
+    await expect(page.locator('.skeleton:visible')).toHaveCount(0);
     const before = await state();
     await enter(typed);
     const after = await state();
