@@ -196,9 +196,9 @@ function read(text: string, hasSeveral: boolean) {
     const isMerged = hasMergedDivisions(section);
     const lines = rows.map((row) => ({ row, line: lineOf(row, table) }));
     // One or two cells alone above the first table are its titles.
-    const others = lines.filter(({ line }) => !line.isEmpty && !titleIn(line, false));
-    const areTitles =
-      index === 0 && sections.length > 1 && others.length < 3 && others.every(({ line }) => line.isSingle);
+    const isAboveTable = index === 0 && sections.length > 1;
+    const others = isAboveTable ? lines.filter(({ line }) => !line.isEmpty && !titleIn(line, false)) : [];
+    const areTitles = isAboveTable && others.length < 3 && others.every(({ line }) => line.isSingle);
     for (const { row, line } of lines) {
       const title = titleIn(line, hasDivisions) ?? (areTitles ? { isIgnored: true } : undefined);
       if (line.isEmpty) {
