@@ -26,7 +26,6 @@ import {
   setupStatusOf,
   type LeagueFormat,
 } from '../../../domain/season-changes/league-size.rules';
-import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
@@ -67,7 +66,6 @@ export type WizardTopic = ReturnType<typeof wizardTopic>;
 export function wizardTopic(availableLeagues: () => readonly League[]) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
-  const leagueData = inject(LeagueDataSyncService);
   const { currentUser } = inject(CurrentUserService);
   const { language } = inject(AppLanguageService);
   const texts = () => wizardTexts[language()];
@@ -343,7 +341,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     // Selecting the club's first league replaces the whole dashboard, including this wizard.
     if (!seededFrom) setupWizardOpen.set(false);
     if (isSelected) leagues.selectLeague(league);
-    leagueData.markLeagueStale(league.id);
   }
 
   /** Closes the wizard. Its fields then show the rules of the selected league again. */
