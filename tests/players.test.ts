@@ -184,7 +184,7 @@ test('leaves the new players of a list with divisions outside the league during 
   await page.getByRole('button', { name: 'Importar jogadores' }).click();
   const dialog = page.locator('dialog.app-dialog:visible');
   await dialog.getByLabel('Lista de jogadores').click();
-  const list = 'Divisão\tJogador\tE-mail\n1\tMarta Gil\tmarta@foz.test\n9\tNuno Paz\t\nSuplente\tZita Sá\t';
+  const list = 'Div.\tJogador\tE-mail\tNick\n1\tMarta Gil\tmarta@foz.test\n9\tNuno Paz\nSuplente\tZita Sá\t\tZi; Zita';
   await page.keyboard.insertText(list);
   const send = dialog.getByRole('button', { name: 'Importar jogadores' });
   await expect(send).toBeDisabled();

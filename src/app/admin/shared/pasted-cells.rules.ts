@@ -63,3 +63,7 @@ export function cellsOf(line: string, separator: string): string[] {
       .trim(),
   );
 }
+
+/** A line that `cellsOf` reads as these cells. */
+export const lineWith = (cells: readonly string[]): string =>
+  cells.map((cell) => (cell.includes(';') ? `"${cell}"` : cell)).join('; ');

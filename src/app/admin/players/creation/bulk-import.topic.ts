@@ -10,6 +10,7 @@ import { clock } from '../../../core/tools/clock';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { keptInput } from '../../../core/session/kept-input';
 import { listReadingTexts } from '../../shared/list-reading.texts';
+import { lineWith } from '../../shared/pasted-cells.rules';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import {
   buildPlayerBulkImportPreview,
@@ -180,7 +181,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       const outside = labels().getPlayerLeagueStatusLabel('inactive');
       changeText(
         items()
-          .map((item) => [item.displayName, item.nickname, item.email, outside, ''].join('; '))
+          .map((item) => lineWith([item.displayName, item.nickname, item.email, outside, '']))
           .join('\n'),
       );
     },

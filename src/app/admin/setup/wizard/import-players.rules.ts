@@ -2,7 +2,7 @@ import type { ClubPersonKnown } from '../../../core/data/people/known-people.rul
 import { resizedDivisions, surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
-import { divisionNumberIn } from '../../shared/pasted-cells.rules';
+import { divisionNumberIn, lineWith } from '../../shared/pasted-cells.rules';
 import {
   parsePastedPlayers,
   type PastedListScene,
@@ -53,7 +53,7 @@ export function resizedList(text: string, lines: readonly SetupImportLine[], bef
     const status = substitutes.includes(line)
       ? statusWords.substitute
       : (line.unknownStatus ?? statusWords[line.status]);
-    return [displayName, nickname, email, status, nextOf(line) || ''].join('; ');
+    return lineWith([displayName, nickname, email, status, `${nextOf(line) || ''}`]);
   });
   return {
     text: changed.length > 0 ? [importHeader, ...rows].join('\n') : text,
