@@ -73,6 +73,7 @@ it.each([
   ['Terças\tAna Reis', 'Terças; Ana Reis'],
   ['[12/01/2026, 10:42:15] Zita: Eu não posso', 'Zita: Eu não posso'],
   ['[12/01/2026, 10:42:15] Zita: Eu! 🎾', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Também', 'Zita'],
 ])('reads the player in "%s"', (line, player) => expect(playersIn(line)).toEqual([player]));
 
 it.each([

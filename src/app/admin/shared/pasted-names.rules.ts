@@ -68,9 +68,11 @@ function withoutNote(fields: Fields): Fields {
 /** Two players if the name is that of a pair, as in "Ana / Rui". Otherwise, only the first address of the player counts. */
 export function tidyPlayers(player: PlayerCells): readonly PlayerCells[] {
   if (player.unclear) return [player];
-  const fields = withoutNote(player.fields);
-  const { surname = '', email = '' } = fields;
-  const first = cleanName(fields.name ?? '').replace(surnameFirst, '$2 $1');
+  const named = withoutNote(player.fields);
+  // "(suplente)" can also stand behind the surname.
+  const { name: surname = '', ...fields } = withoutNote({ ...named, name: named.surname });
+  const { email = '' } = fields;
+  const first = cleanName(named.name ?? '').replace(surnameFirst, '$2 $1');
   const name = first.toLowerCase().endsWith(` ${surname.toLowerCase()}`) ? first : `${first} ${surname}`.trim();
   const [names, emails] = [name.split(/\s*[/+&]\s*/), email.split(/[\s/+&;,]+/)];
   const isPair = names.length > 1 && names.every((one) => /\p{L}{2}/u.test(one) && !isOddName(one));

@@ -91,6 +91,8 @@ it.each([
     ['Rui active 2', 'Ria outside odd_name', 'Eva active 1'],
   ],
   ['who doesn’t play', 'Divisão 2\nAna\nNão jogam:\nRui', ['Ana active 2', 'Rui outside']],
+  ['the title of the substitutes', 'Divisão 1\nAna\nJogadores suplentes:\nRui', ['Ana active 1', 'Rui substitute']],
+  ['a status behind the surname', 'Nome;Apelido;Div.\nAna;Luz (suplente);1', ['Ana Luz substitute']],
 ])('reads %s', (_, text, players) => {
   expect(outlineOf(text)).toEqual(players);
 });

@@ -8,7 +8,7 @@ const ptPT = {
   playersMissing: 'Importa pelo menos um jogador válido.',
   tooManyBody:
     'Para escolheres outra pessoa, cancela e escreve “suplente” no estado dela ou, numa lista sem essa coluna, “(suplente)” a seguir ao nome completo.',
-  oddNames: 'Estas linhas são nomes de jogadores?',
+  oddNames: 'Estes nomes estão certos?',
   goOn: 'Sim, continuar',
   correct: 'Não, corrigir',
   cancel: 'Cancelar',
@@ -26,7 +26,7 @@ const enGB: typeof ptPT = {
   playersMissing: 'Import at least one valid player.',
   tooManyBody:
     'To choose another player, cancel and write “substitute” as their status or, in a list without this column, “(substitute)” after their full name.',
-  oddNames: 'Are these lines names of players?',
+  oddNames: 'Are these names right?',
   goOn: 'Yes, continue',
   correct: 'No, correct them',
   cancel: 'Cancel',
@@ -44,7 +44,7 @@ const esES: typeof ptPT = {
   playersMissing: 'Importa al menos un jugador válido.',
   tooManyBody:
     'Para elegir a otra persona, cancela y escribe “suplente” en su estado o, en una lista sin esa columna, “(suplente)” después del nombre completo.',
-  oddNames: '¿Estas líneas son nombres de jugadores?',
+  oddNames: '¿Son correctos estos nombres?',
   goOn: 'Sí, continuar',
   correct: 'No, corregir',
   cancel: 'Cancelar',
