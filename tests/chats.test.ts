@@ -185,6 +185,18 @@ test('keeps letters in order that are typed right after a mention was chosen', a
   await expect(field(ana)).toHaveValue('@Bruno Sá vens?');
 });
 
+test('offers people again after a message that is only a mention', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await openChats(ana);
+  await channel(ana, 'Divisão 1').click();
+  for (let time = 0; time < 2; time++) {
+    await field(ana).pressSequentially('@');
+    await ana.getByRole('option', { name: /Bruno Sá/ }).click();
+    await ana.getByRole('button', { name: 'Enviar' }).click();
+    await expect(field(ana)).toHaveValue('');
+  }
+});
+
 test('supports reactions and emoji by keyboard alone', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 1280 });
   const press = async (...keys: readonly string[]) => {

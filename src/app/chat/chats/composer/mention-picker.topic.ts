@@ -56,13 +56,12 @@ export function mentionPickerTopic(
 
   const closeMentionPicker = (): void => activeMentionQuery.set(null);
 
-  /** The last text and cursor. A `keyup` without a change must not reopen the picker. */
-  let lastInput = '';
+  /** The last cursor in this draft. A `keyup` without a change must not reopen the picker. */
+  const lastCaret = linkedSignal({ source: draft, computation: () => -1 });
 
   function updateActiveMentionQuery(text: string, caret: number): void {
-    const input = `${caret} ${text}`;
-    if (input === lastInput) return;
-    lastInput = input;
+    if (caret === lastCaret()) return;
+    lastCaret.set(caret);
     const { mentionAll, mentions } = draft();
     const found = mentionAll ? null : findMentionQuery(text, caret, mentions, false);
     const held = activeMentionQuery();
