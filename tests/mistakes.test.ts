@@ -133,7 +133,7 @@ test('counts a match after a player was removed by mistake and two substitute re
   await chooseInChat(bruno, 'Submeter resultado');
   await typeSets(bruno, '3-6', '4-6');
   await submit(bruno);
-  await press(alert(bruno), 'Sim');
+  await press(alert(bruno), 'Continuar');
   // The app asks, because the scheduled day is in the future.
   await press(alert(bruno), 'Sim, é deste jogo');
   for (const page of [ana, carla, duarte]) await press(page, 'Concordar com resultado');

@@ -28,6 +28,7 @@ import { nextStepTexts } from '../domain/match-workflow/requests/next-step.rules
 import { submissionAmong } from '../domain/match-workflow/requests/result-request.rules';
 import { injectClubEngagements } from '../domain/matches/club-engagements';
 import { clashesOf, playedAtOnce } from '../domain/matches/engagements.rules';
+import { isOpenToResult } from '../domain/matches/match-list.rules';
 import { isPlaceTaken } from '../domain/matches/match-players.rules';
 import { slotLabelOf } from '../domain/matches/match-words.rules';
 import { DialogsService, type Question } from './dialogs.service';
@@ -229,10 +230,11 @@ export function injectMatchQuestions() {
       if (absence) {
         const { names, ids, key } = absence;
         const request = requests.find(({ requesterId }) => ids.includes(requesterId));
+        const isUpToUser = ids.every((id) => requests.some(({ requesterId }) => requesterId === id));
         const question = {
-          heading: texts.hasPlayed(names, ids.length),
-          message: [texts.isNotReplaced(names, ids.length), ...(request ? [] : [texts.othersChoose])].join('\n\n'),
-          confirm: texts.yes,
+          heading: texts.goOnWithout,
+          message: `${texts.isNotReplaced(names, ids.length)}\n\n${isUpToUser ? texts.chooseFirst : texts.othersChoose}`,
+          confirm: texts.goOn,
           cancel: request ? nextStepTexts[language].choose_substitute : texts.cancel,
           instead: request && (() => void choose(request)),
         };
@@ -258,7 +260,7 @@ export function injectMatchQuestions() {
         ...objections.map((message) => texts.hasWritten(speakerOf(message), getChatMessagePreview(message))),
         absence &&
           !agreed.has(absence.key) &&
-          `${texts.isNotReplaced(absence.names, absence.ids.length)} ${texts.rejectFirst}`,
+          `${texts.isNotReplaced(absence.names, absence.ids.length)} ${isOpenToResult(match) ? texts.chooseFirst : texts.rejectFirst}`,
       ].filter(Boolean);
       if (warnings.length === 0) return !question || isSure(match, question);
       return isSure(match, {

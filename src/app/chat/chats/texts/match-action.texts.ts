@@ -93,7 +93,8 @@ const ptPT = {
   searchCandidates: 'Pesquisar por nome ou divisão',
   loadingPlayers: 'A carregar jogadores…',
   noCandidates: 'Não há jogadores elegíveis para este pedido.',
-  agreeOnDate: 'Combina outra data com os jogadores: toca em “Alterar data” nesta conversa.',
+  agreeOnDate:
+    'Se o jogo ainda não foi jogado, combina outra data com os jogadores: toca em “Alterar data” nesta conversa.',
   inviteGuest: 'Convida alguém de fora da liga para jogar: o resultado conta para os outros jogadores.',
   noneFound: 'Nenhum jogador corresponde à pesquisa.',
   addPlayer: 'Adicionar',
@@ -203,7 +204,8 @@ const enGB: typeof ptPT = {
   searchCandidates: 'Search by name or division',
   loadingPlayers: 'Loading players…',
   noCandidates: 'There are no eligible players for this request.',
-  agreeOnDate: 'Agree on another date with the players: tap “Change date” in this chat.',
+  agreeOnDate:
+    'If the match hasn’t been played yet, agree on another date with the players: tap “Change date” in this chat.',
   inviteGuest: 'Invite someone from outside the league to play: the result counts for the other players.',
   noneFound: 'No player matches the search.',
   addPlayer: 'Add',
@@ -313,7 +315,8 @@ const esES: typeof ptPT = {
   searchCandidates: 'Buscar por nombre o división',
   loadingPlayers: 'Cargando jugadores…',
   noCandidates: 'No hay jugadores elegibles para esta solicitud.',
-  agreeOnDate: 'Acuerda otra fecha con los jugadores: toca “Cambiar fecha” en este chat.',
+  agreeOnDate:
+    'Si el partido aún no se ha jugado, acuerda otra fecha con los jugadores: toca “Cambiar fecha” en este chat.',
   inviteGuest: 'Invita a jugar a alguien de fuera de la liga: el resultado cuenta para los demás jugadores.',
   noneFound: 'Ningún jugador coincide con la búsqueda.',
   addPlayer: 'Añadir',
