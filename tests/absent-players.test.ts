@@ -5,6 +5,7 @@ import {
   chatPath,
   choose,
   chooseAndConfirm,
+  chooseInChat,
   coming,
   division,
   matchPath,
@@ -18,6 +19,10 @@ import {
 test.use({ actionTimeout: 30_000 });
 
 const question = (page: Page) => page.getByRole('alertdialog');
+
+/** Presses the back button of an Android phone. Returns whether the chat leaves it to the topmost dialog. */
+const isBackFree = (page: Page) =>
+  page.evaluate(() => window.dispatchEvent(new CustomEvent('tovalo-app-back', { cancelable: true })));
 
 const reviewOf = (page: Page, round: string) =>
   page
@@ -83,16 +88,27 @@ test('tells the partner who chooses a substitute apart from a namesake', async (
   await expect(bruno.getByText('A aguardar escolha de Rui Sá (Duarte Luz)')).toBeVisible();
 });
 
-test('asks who played before a result ends a request for a substitute', async ({ club, visitAs }) => {
+test('asks before a result ends a request for a substitute', async ({ club, visitAs }) => {
   const bruno = await visitAs('bruno', { path: matchPath(played) });
   await startChannel(bruno);
   await chooseAndConfirm(bruno, 'Comunicar ausência', 'Duarte Luz escolhe quem joga por ti');
-  const duarte = await visitAs('duarte', { path: matchPath(played) });
+  const duarte = await visitAs('duarte', { path: chatPath(played) });
+  const chooseFirst = question(duarte).getByRole('button', { name: 'Escolher substituto' });
+  const picker = duarte.getByRole('dialog', { name: 'Adicionar substituto' });
+  await chooseInChat(duarte, 'Submeter resultado');
+  await typeSets(duarte, '3-6', '4-6');
+  await submit(duarte);
+  await chooseFirst.click();
+  await expect(picker).toBeVisible();
+  expect(await isBackFree(duarte)).toBe(false);
+  await expect(picker).toBeHidden();
+
+  await duarte.goto(matchPath(played));
   await choose(duarte, 'Submeter resultado');
   await typeSets(duarte, '3-6', '4-6');
   await submit(duarte);
-  await expect(question(duarte)).toContainText('Bruno Sá jogou?');
-  await question(duarte).getByRole('button', { name: 'Escolher substituto' }).click();
+  await expect(question(duarte)).toContainText('Se jogou outra pessoa da liga, escolhe-a primeiro.');
+  await chooseFirst.click();
   await duarte.getByRole('button', { name: 'Adicionar substituto' }).click();
   await chooseSubstitute(duarte, /Gil Nunes/);
   await duarte.getByRole('button', { name: 'Submeter resultado' }).click();
@@ -128,9 +144,10 @@ test('warns opponents and admins of a player who gets the points without a subst
   await ana.goto(chatPath(played));
   await ana.getByRole('button', { name: 'Submeter resultado' }).click();
   await submit(ana);
-  await expect(question(ana)).toContainText('Bruno Sá jogou?');
+  await expect(question(ana)).toContainText('Continuar sem substituto?');
   await expectAccessible(ana);
-  await question(ana).getByRole('button', { name: 'Sim' }).click();
+  expect(await isBackFree(ana)).toBe(true);
+  await question(ana).getByRole('button', { name: 'Continuar' }).click();
   const duarte = await visitAs('duarte', { path: chatPath(played) });
   await duarte.getByRole('button', { name: 'Concordar com resultado' }).click();
   await expect(duarte.getByText('Resultado confirmado', { exact: true })).toBeVisible();
@@ -142,7 +159,7 @@ test('warns opponents and admins of a player who gets the points without a subst
   const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
   for (const round of ['Jornada 2', 'Jornada 3']) {
     await reviewOf(rita, round).click();
-    await expect(question(rita)).toContainText('Sem substituto, Bruno Sá pontua neste jogo.');
+    await expect(question(rita)).toContainText('por isso Bruno Sá pontua neste jogo');
     await question(rita).getByRole('button', { name: 'Está certo, validar' }).click();
     await expect(reviewOf(rita, round)).toBeHidden();
   }

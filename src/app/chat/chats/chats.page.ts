@@ -12,6 +12,7 @@ import { UnsentComponent } from './composer/unsent.component';
 import { ConversationComponent } from './conversation/conversation.component';
 import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
 import { followKey } from '../../shared/follow-key';
+import { isAsking } from '../../shared/layers/open-question';
 import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
@@ -95,7 +96,8 @@ export class ChatsPage {
   }
 
   protected onTovaloAppBack(event: Event): void {
-    if (this.chats.back.handleChatBackNavigation()) event.preventDefault();
+    // A question is on top, and handles "back" itself.
+    if (!isAsking() && this.chats.back.handleChatBackNavigation()) event.preventDefault();
   }
 
   protected handleOutsideChatMenuInteraction(target: EventTarget | null): void {

@@ -73,9 +73,9 @@ export function chatsTopic() {
 
   const dialog = (subject: () => unknown, close: () => void): BackStep => ({ isOpen: () => !!subject(), close });
   const matchDialogs = [
+    dialog(substitutes.substitutePickerRequest, substitutes.closeSubstitutePicker),
     dialog(result.matchResultModalOpen, result.closeMatchResultModal),
     dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
-    dialog(substitutes.substitutePickerRequest, substitutes.closeSubstitutePicker),
   ];
   const cancellation = dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog);
   const back = backTopic({
