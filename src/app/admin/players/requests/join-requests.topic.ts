@@ -145,6 +145,8 @@ export function joinRequestsTopic(
     return directory.items().filter(({ clubPlayerId, called, displayName, nickname, email }) => {
       const card = cards.get(clubPlayerId ?? '');
       if (!card || offered.has(card.id) || (!card.userId && card.accountStatus !== 'disabled')) return false;
+      // The request may have been accepted already, if the answer was lost.
+      if (card.userId && card.userId === request.userId) return false;
       return wanted
         ? isFoundIn(searchKey([called, nickname, email].join(' ')), wanted)
         : withoutSpaces(searchKey(displayName)) === withoutSpaces(own);

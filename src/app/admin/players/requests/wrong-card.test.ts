@@ -61,4 +61,10 @@ it('names the card that an account will be linked to, and separates the account 
   expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(false);
   expect(person('Rui Vaz')).toMatchObject({ email: 'rui@fora.test' });
   await vi.waitFor(() => expect(names()).toContain('Nuno Lima'));
+
+  // He was accepted with a new card, but the answer was lost.
+  await requests.openClubJoinResolutionModal(requests.pendingClubJoinRequests()[0]!);
+  await put('clubPlayers/new', { clubId, userId: 'nuno', displayName: 'Nuno Lima', accountStatus: 'active' });
+  await vi.waitFor(() => expect(club.cards().map(({ id }) => id)).toContain('new'));
+  expect(unavailable()).toEqual([]);
 });
