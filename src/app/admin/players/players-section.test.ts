@@ -166,6 +166,7 @@ describe('when the backend refuses', () => {
     expect(message()).toBe('120 jogadores importados.');
     const [cards, places] = await Promise.all([named('clubPlayers', 'Novo'), named('divisionMembers', 'Novo')]);
     expect([cards.length, places.length]).toEqual([120, 120]);
+    expect(cards[0]!.data['gender']).toBe('unspecified');
     expect(new Set(places.map(({ data: place }) => place['clubPlayerId']))).toEqual(new Set(cards.map(({ id }) => id)));
   });
 });

@@ -140,7 +140,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
       nickname: card?.nickname ?? place?.nickname ?? profile?.nickname,
       email,
       normalizedEmail: emailKey(email),
-      gender: mapUserGender(card?.gender ?? profile?.gender ?? 'male'),
+      gender: mapUserGender(card?.gender ?? profile?.gender ?? 'unspecified'),
       avatarUrl: firstFilled(ownAvatar, player?.avatarUrl, memberships[0]?.avatarUrl, profile?.avatarUrl),
       accountStatus: accountUserId ? 'active' : (place?.accountStatus ?? card?.accountStatus ?? 'local'),
       accountRole: place?.accountRole ?? 'user',

@@ -19,7 +19,7 @@ const ptPT = {
   eyebrow: 'Ficha do jogador',
   reviewBanner: (reasons: string): string =>
     `Motivo: ${reasons}. Revê antes de avançar com convites, sincronização ou alterações sensíveis.`,
-  genders: { male: 'Masculino', female: 'Feminino', unspecified: 'Prefere não indicar' },
+  genders: { male: 'Masculino', female: 'Feminino', unspecified: 'Não indicado' },
   accountStates: {
     active: { label: 'Conta ligada', description: 'O jogador já tem conta ligada.' },
     pending_invite: { label: 'Convite pendente', description: 'A aguardar que o jogador aceite o convite.' },
@@ -93,7 +93,7 @@ const enGB: typeof ptPT = {
   eyebrow: 'Player ID Card',
   reviewBanner: (reasons) =>
     `Reason: ${reasons}. Review before moving forward with invites, sync, or sensitive changes.`,
-  genders: { male: 'Male', female: 'Female', unspecified: 'Prefer not to say' },
+  genders: { male: 'Male', female: 'Female', unspecified: 'Not specified' },
   accountStates: {
     active: { label: 'Linked account', description: 'The player already has a linked account.' },
     pending_invite: { label: 'Pending invite', description: 'Waiting for the player to accept the invite.' },
@@ -167,7 +167,7 @@ const esES: typeof ptPT = {
   eyebrow: 'Ficha del jugador',
   reviewBanner: (reasons) =>
     `Motivo: ${reasons}. Revisa antes de avanzar con invitaciones, sincronización o cambios sensibles.`,
-  genders: { male: 'Masculino', female: 'Femenino', unspecified: 'Prefiere no indicarlo' },
+  genders: { male: 'Masculino', female: 'Femenino', unspecified: 'No indicado' },
   accountStates: {
     active: { label: 'Cuenta vinculada', description: 'El jugador ya tiene cuenta vinculada.' },
     pending_invite: { label: 'Invitación pendiente', description: 'Esperando a que el jugador acepte la invitación.' },

@@ -53,7 +53,7 @@ export function newClubPlayer(known: NewClubPlayer): ClubPlayer {
     nickname: known.nickname?.trim() || undefined,
     email,
     normalizedEmail: emailKey(known.normalizedEmail) || email,
-    gender: known.gender ?? 'male',
+    gender: known.gender ?? 'unspecified',
     accountStatus: known.accountStatus ?? 'local',
     activeLeagueIds: known.activeLeagueIds ?? [],
     legacyUserIds: known.legacyUserIds ?? [],
