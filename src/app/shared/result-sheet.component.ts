@@ -21,9 +21,8 @@ const ptPT = {
   fillPlayed: 'Preenche os sets jogados.',
   fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
   saved: 'Sem alterações pendentes.',
-  official: 'Os jogadores deste jogo podem submeter o resultado. Só fica oficial quando um admin confirmar.',
-  officialByPlayers:
-    'Os jogadores deste jogo podem submeter o resultado. Fica oficial quando três jogadores concordarem aqui no chat, ou quando um admin confirmar.',
+  official:
+    'Os jogadores deste jogo podem submeter o resultado. Fica oficial quando três jogadores concordarem no chat do jogo, ou quando um admin confirmar.',
 };
 
 const texts: InLanguages<typeof ptPT> = {
@@ -38,9 +37,8 @@ const texts: InLanguages<typeof ptPT> = {
     fillPlayed: 'Fill in the played sets.',
     fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
     saved: 'No pending changes.',
-    official: 'Players in this match can submit the result. It only becomes official after an admin confirms it.',
-    officialByPlayers:
-      'Players in this match can submit the result. It becomes official once three players agree here in the chat, or an admin confirms it.',
+    official:
+      'Players in this match can submit the result. It becomes official once three players agree in the match chat, or an admin confirms it.',
   },
   'es-ES': {
     heading: 'Enviar resultado',
@@ -53,9 +51,7 @@ const texts: InLanguages<typeof ptPT> = {
     fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
     saved: 'No hay cambios pendientes.',
     official:
-      'Los jugadores de este partido pueden enviar el resultado. Solo será oficial cuando un admin lo confirme.',
-    officialByPlayers:
-      'Los jugadores de este partido pueden enviar el resultado. Será oficial cuando tres jugadores estén de acuerdo aquí en el chat, o cuando un admin lo confirme.',
+      'Los jugadores de este partido pueden enviar el resultado. Será oficial cuando tres jugadores estén de acuerdo en el chat del partido, o cuando un admin lo confirme.',
   },
 };
 
@@ -91,7 +87,7 @@ export interface ResultAction {
           (typed)="isChanged.set(true); typed.emit($event)"
         />
         @if (isPlayer()) {
-          <p class="hint">{{ settledByPlayers() ? words.officialByPlayers : words.official }}</p>
+          <p class="hint">{{ words.official }}</p>
         }
         @if (note(); as text) {
           <p class="notice warn" role="status">{{ text }}</p>
@@ -150,8 +146,6 @@ export class ResultSheetComponent {
   /** The rules of the league. Undefined until it is loaded. */
   readonly rules = input.required<LeagueStructureSettings | undefined>();
   readonly isPlayer = input(true);
-  /** Whether a result becomes official without an admin if enough players accept it. */
-  readonly settledByPlayers = input(false);
   readonly canType = input(true);
   readonly canSubmit = input(true);
   readonly others = input<readonly ResultAction[]>([]);
