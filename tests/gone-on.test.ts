@@ -401,6 +401,7 @@ test('an absence is reported once, although its user has left the chat and retur
   const report = () => chooseAndConfirm(duarte, 'Comunicar ausência', 'ficam a saber que não podes jogar');
   const release = await holdRequests(duarte, '**/documents:commit*');
   await report();
+  await expect(duarte.getByRole('status').filter({ hasText: 'A enviar' })).toBeVisible();
   await tapChat(duarte, 'duarte', `liga-de-verao__division__${division}`);
   await tapChat(duarte, 'duarte', channelOf(coming));
   await report();

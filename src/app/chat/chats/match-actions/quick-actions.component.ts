@@ -13,6 +13,9 @@ import type { ChatsTopic } from '../chats.topic';
   template: `
     @let texts = chats().scene.texts();
     @let layers = chats().layers;
+    @if (isSending()) {
+      <span class="float" role="status">{{ texts.messageSending }}</span>
+    }
     @if (chats().quickActions().length > 0) {
       <!-- First, so that the menu button doesn't move when this one appears. -->
       @if (nextStep(); as next) {
@@ -113,6 +116,11 @@ export class QuickActionsComponent {
     this.chats()
       .quickActions()
       .find(({ accent }) => accent),
+  );
+
+  /** Whether an absence, or a request for a substitute, is not stored yet. */
+  protected readonly isSending = computed(
+    () => this.chats().substitutes.requestingSubstitute() || this.chats().substitutes.reportingAbsence(),
   );
 
   protected choose(item: MenuItem): void {
