@@ -16,7 +16,14 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
         </button>
       }
       @for (way of ways(); track way.label) {
-        <button type="button" class="button quiet small" (click)="sizeWanted.emit(way.size)">{{ way.label }}</button>
+        <button
+          type="button"
+          class="button small"
+          [class.quiet]="way.moving + advice().missing > 0"
+          (click)="sizeWanted.emit(way.size)"
+        >
+          {{ way.label }}
+        </button>
       }
       @if (advice().missing > 0 && hasWaiting()) {
         <button type="button" class="button quiet small" (click)="waitingWanted.emit()">
@@ -72,12 +79,12 @@ export class LeagueSizeNoticeComponent {
     return this.mayMovePlayers() && smaller && isSameSize(smaller.size, present) ? smaller.waiting : 0;
   });
   protected readonly ways = computed(() => {
-    const { present, players, full, missing, smaller } = this.advice();
+    const { present, players, missing, smaller, ways } = this.advice();
     if (!this.mayResize() || players === 0) return [];
     // Don't offer the league's current size.
-    const others = (smaller ? [full, smaller.size] : [full]).filter((size) => !isSameSize(size, present));
-    if (!this.takesSize()) return others.slice(0, 1).map((size) => ({ size, label: this.texts().resize }));
-    const sizes = smaller || missing === 0 ? others : [];
-    return sizes.map((size) => ({ size, label: wayToSize(size, present, this.language()) }));
+    const others = ways.filter(({ size }) => !isSameSize(size, present));
+    if (!this.takesSize()) return others.slice(0, 1).map((way) => ({ ...way, label: this.texts().resize }));
+    const offered = smaller || missing === 0 ? others : [];
+    return offered.map((way) => ({ ...way, label: wayToSize(way.size, present, this.language()) }));
   });
 }

@@ -26,6 +26,21 @@ it.each<[present: string, players: readonly number[], advice: string]>([
   expect(advice ? more + sizeText(advice.full) + less : 'fits').toBe(expected);
 });
 
+it.each<[present: string, players: readonly number[], sizes: string]>([
+  ['10x8', [8, 8], '2x8'],
+  ['10x8', [8, 7], '2x8, 3x4'],
+  ['3x8', [8, 10, 10], '3x8, 7x4'],
+  ['10x8', [8, 8, 4], '5x4'],
+  ['2x8', [8, 8, 4], '2x8, 5x4'],
+  ['3x8', [4, 8, 8], '5x4'],
+  ['10x8', [9, 9, 8], '3x8, 7x4'],
+  ['4x8', [10, 10, 10, 10], '5x8'],
+])('in a league of %s with %j players, offers first the size that moves the fewest: %s', (present, players, sizes) => {
+  const [divisionsCount = 0, playersPerDivision = 0] = present.split('x').map(Number);
+  const advice = adviseSize({ divisionsCount, playersPerDivision, roundsPerSeason: 7 }, players)!;
+  expect(advice.ways.map(({ size }) => sizeText(size)).join(', ')).toBe(sizes);
+});
+
 it.each([
   ['10x8, 7 rounds', '3x4, 3 rounds'],
   ['3x8, 3 rounds', '3x4, 3 rounds'],

@@ -20,6 +20,8 @@ export interface SizeAdvice {
   readonly full: LeagueFormat;
   /** A size for the present players, of whom some wait as substitutes. */
   readonly smaller?: { readonly size: LeagueFormat; readonly waiting: number };
+  /** Both sizes, with the number of players who lose their division. The fewest come first. */
+  readonly ways: readonly { readonly size: LeagueFormat; readonly moving: number }[];
 }
 
 /** Players per court. */
@@ -64,7 +66,7 @@ const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
  * the one whose divisions change least. `waiting` is the number of players without a place in the new size. All others
  * who lose their division count twice: it is better to split divisions than to remove them.
  */
-function sizeFor(players: number, counts: readonly number[], present: LeagueFormat, waiting = 0): LeagueFormat {
+function sizeFor(players: number, counts: readonly number[], present: LeagueFormat, waiting = 0) {
   const sizes = Array.from({ length: players / court }, (_, index) => index + 1)
     .filter((divisionsCount) => isPlayable(players / divisionsCount))
     .map((divisionsCount) => ({ divisionsCount, playersPerDivision: players / divisionsCount }));
@@ -78,7 +80,8 @@ function sizeFor(players: number, counts: readonly number[], present: LeagueForm
     Math.abs(playersPerDivision - present.playersPerDivision);
   const size = sizes.sort((a, b) => moving(a) - moving(b) || other(a) - other(b))[0]!;
   const rounds = roundsAfter(present.playersPerDivision, present.roundsPerSeason, size.playersPerDivision);
-  return { ...size, roundsPerSeason: countRoundsWithNewPartners(size.playersPerDivision, rounds) };
+  const roundsPerSeason = countRoundsWithNewPartners(size.playersPerDivision, rounds);
+  return { size: { ...size, roundsPerSeason }, moving: moving(size) };
 }
 
 type Divided<Player> = readonly (readonly Player[])[];
@@ -119,16 +122,22 @@ export function resizedDivisions<Player>(
 export function adviseSize(present: LeagueFormat, counts: readonly number[]): SizeAdvice | undefined {
   const players = counts.reduce((sum, count) => sum + count, 0);
   if (isPlayable(present.playersPerDivision) && players === placesIn(present)) return undefined;
-  const waiting = players % court;
+  const waiting = players % court || court;
   const enough = Math.max(court, Math.ceil(players / court) * court);
+  const full = sizeFor(enough, counts, present);
+  const fewer = players > waiting ? sizeFor(players - waiting, counts, present, waiting) : undefined;
+  // If all could play, a smaller size must move fewer players, and keep the league's size or all divisions with players.
+  const isBetter =
+    fewer?.moving === waiting &&
+    full.moving > waiting &&
+    (isSameSize(fewer.size, present) || !counts.slice(fewer.size.divisionsCount).some(Boolean));
+  const smaller = enough > players || isBetter ? fewer : undefined;
   return {
     present,
     players,
     missing: enough - players,
-    full: sizeFor(enough, counts, present),
-    smaller:
-      waiting > 0 && players > court
-        ? { size: sizeFor(players - waiting, counts, present, waiting), waiting }
-        : undefined,
+    full: full.size,
+    smaller: smaller && { size: smaller.size, waiting },
+    ways: (smaller ? [full, smaller] : [full]).sort((a, b) => a.moving - b.moving),
   };
 }
