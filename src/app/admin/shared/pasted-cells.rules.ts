@@ -10,7 +10,7 @@ export const wordsIn = (text: string): string => foldText(text).replace(/^[^a-z\
 
 const statuses: readonly (readonly [PastedStatus, RegExp])[] = [
   ['substitute', /\bsupl(?!ic)|^reserv|^su[bs](s|stitut\w*|titut\w*)?$|\bespera$|^waiting/],
-  ['outside', /\bfora\b|fuera|^outside|inac?tiv|disabled|^s[ei][mn] divis/],
+  ['outside', /\bfora\b|fuera|^outside|inac?tiv|disabled|^s[ei][mn] divis|^na?o (jog|jueg)|^not playing/],
   ['active', /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|ok|sim?)$/],
 ];
 export const statusIn = (text: string): PastedStatus | undefined =>
@@ -18,7 +18,7 @@ export const statusIn = (text: string): PastedStatus | undefined =>
 
 /** Matches a text that has only a status, unlike "Ana fora da liga". */
 const statusAlone =
-  /^(j[ou]gador[ae]s )?((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok)[ /]?)+$/;
+  /^(j[ou]gador[ae]s )?((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok|na?o|jogam?|juegan?|not|playing)[ /]?)+$/;
 
 const ordinals = [/^prim\w+ |^first /, /^segund\w+ |^second /, /^ter[cz]\w+ |^third /, /^[qc]uart\w+ |^fourth /];
 const divisionWord = '(?:div(?:isao|ision)?|grupo|group|serie)';

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { usualSettings } from '../../../core/data/leagues/league-settings';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
-import { importHeader, parseImportPlayers, resizedList } from './import-players.rules';
+import { importHeader, parseImportPlayers, placedList, resizedList } from './import-players.rules';
 
 const outlineOf = (text: string) =>
   parseImportPlayers(text, 4).map(({ displayName, status, divisionNumber, warningCodes }) =>
@@ -278,4 +278,22 @@ it.each([
   const outline = placed.map(({ divisionNumber, status }) => divisionNumber ?? (status === 'outside' ? '-' : 'sub'));
   expect(outline.join(' ')).toBe(after);
   expect(resized.substitutes).toHaveLength(after.split('sub').length - before.split('sub').length);
+});
+
+it('fills the first divisions with room, but only with players for whom the list names no place', () => {
+  const text =
+    'Olga;;;fora da liga;\nAna\nEva (suplente)\nRui;;;lesionado;\nGil\nZé;;;;2\nIvo\nTó;;;;Sem divisão\nLia\nNão jogam:\nBia';
+  const placed = placedList(parseImportPlayers(text, 4), { divisionsCount: 1, playersPerDivision: 2 });
+  expect(outlineOf(placed)).toEqual([
+    'Olga outside',
+    'Ana active 1',
+    'Eva substitute',
+    'Rui outside unknown_status',
+    'Gil active 1',
+    'Zé active 2',
+    'Ivo active 2',
+    'Tó outside',
+    'Lia active 3',
+    'Bia outside',
+  ]);
 });

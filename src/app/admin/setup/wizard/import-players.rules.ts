@@ -1,5 +1,11 @@
+import { mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
-import { resizedDivisions, surplusPlayers, type LeagueSize } from '../../../domain/season-changes/league-size.rules';
+import {
+  countByDivision,
+  resizedDivisions,
+  surplusPlayers,
+  type LeagueSize,
+} from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { divisionNumberIn, lineWith } from '../../shared/pasted-cells.rules';
@@ -26,6 +32,8 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
   readonly divisionLabel: string;
   readonly warningCodes: readonly SetupImportWarning[];
   readonly valid: boolean;
+  /** Whether the player has no division, or one that the league lacks, and the list gives no reason for it. */
+  readonly isUnplaced: boolean;
 }
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
@@ -35,6 +43,12 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   substitute: 'suplente',
   outside: 'fora da liga',
 };
+
+function rowOf(line: SetupImportLine, divisionNumber?: number): string {
+  const { displayName, nickname = '', email = '', isUnplaced, status, unknownStatus } = line;
+  const word = unknownStatus ?? statusWords[isUnplaced ? 'active' : status];
+  return lineWith([displayName, nickname, email, word, `${divisionNumber || ''}`]);
+}
 
 /** Fits a list to a league of another size. Also returns the players who change their division, or lose their place. */
 export function resizedList(text: string, lines: readonly SetupImportLine[], before: LeagueSize, size: LeagueSize) {
@@ -48,18 +62,29 @@ export function resizedList(text: string, lines: readonly SetupImportLine[], bef
   const nextOf = (line: SetupImportLine): number => resized.findIndex((players) => players.includes(line)) + 1;
   const changed = lines.filter((line) => nextOf(line) !== (line.divisionNumber ?? 0));
   const substitutes = changed.filter((line) => !nextOf(line));
-  const rows = lines.map((line) => {
-    const { displayName, nickname = '', email = '' } = line;
-    const status = substitutes.includes(line)
-      ? statusWords.substitute
-      : (line.unknownStatus ?? statusWords[line.status]);
-    return lineWith([displayName, nickname, email, status, `${nextOf(line) || ''}`]);
-  });
+  const rows = lines.map((line) =>
+    rowOf(
+      substitutes.includes(line) ? { ...line, status: 'substitute', unknownStatus: undefined } : line,
+      nextOf(line),
+    ),
+  );
   return {
     text: changed.length > 0 ? [importHeader, ...rows].join('\n') : text,
     moving: changed.filter(nextOf),
     substitutes,
   };
+}
+
+/** Puts the players without a place into the first divisions with room, in the order of the list. */
+export function placedList(lines: readonly SetupImportLine[], { playersPerDivision }: LeagueSize): string {
+  const counts = countByDivision({ divisionsCount: mostDivisions, playersPerDivision }, lines);
+  const rows = lines.map((line) => {
+    const index = line.isUnplaced ? counts.findIndex((count) => count < playersPerDivision) : -1;
+    if (index < 0) return rowOf(line, line.divisionNumber);
+    counts[index]! += 1;
+    return rowOf(line, index + 1);
+  });
+  return [importHeader, ...rows].join('\n');
 }
 
 /** Matches "Sem divisão" and an empty cell, which need no warning. */
@@ -98,6 +123,7 @@ export function parseImportPlayers(
       divisionLabel: isDivision ? getDivisionName(number) : status === 'substitute' ? 'Suplente geral' : 'Fora da liga',
       warningCodes: isUnknown ? [...warningCodes, 'invalid_division'] : warningCodes,
       valid: displayName !== '',
+      isUnplaced: wanted === 'active' && !unknownStatus && (!division || number > lastDivision),
       meant,
       unknownStatus,
       unused: player.unused,

@@ -3,12 +3,14 @@ import { Component, computed, inject, input } from '@angular/core';
 import { leagueNumbers } from '../../../core/data/leagues/league-settings';
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { shownIn } from '../../../i18n/static-ui/translations';
 import { courtNamesOf, naturalOr } from './wizard.rules';
+import { wizardTexts } from './wizard.texts';
 import type { WizardTopic } from './wizard.topic';
 
 const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
@@ -18,7 +20,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
 
 @Component({
   selector: 'app-wizard-review',
-  imports: [LeagueSizeNoticeComponent, PartnersNoticeComponent, PhrasePipe],
+  imports: [LeagueSizeNoticeComponent, ListReadingComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
     <dl>
       @for (fact of facts(); track fact[0]) {
@@ -28,13 +30,33 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
         </div>
       }
     </dl>
-    @if (!wizard().isSent() && wizard().sizeAdvice(); as advice) {
-      <app-league-size-notice
-        [advice]="advice"
-        (sizeWanted)="wizard().useSize($event)"
-        (substitutesWanted)="wizard().useSize(advice.present)"
-        (playersWanted)="wizard().goToStep('players')"
-      />
+    @if (!wizard().isSent()) {
+      @let advice = wizard().sizeAdvice();
+      @let unplaced = wizard().unplacedCount();
+      @if (unplaced > 0) {
+        <!-- The button below removes from the text what does not count. -->
+        <app-list-reading [text]="wizard().fields().playersImportText" [hasSeveral]="true" />
+        <div class="notice">
+          <p>{{ texts().unplaced(unplaced) }}</p>
+          <!-- If others have a division, these may be outside the league on purpose. -->
+          <button
+            type="button"
+            class="button small"
+            [class.quiet]="advice?.players !== 0"
+            (click)="wizard().placePlayers()"
+          >
+            {{ texts().placeInOrder }}
+          </button>
+        </div>
+      }
+      @if (advice && (advice.players > 0 || unplaced === 0)) {
+        <app-league-size-notice
+          [advice]="advice"
+          (sizeWanted)="wizard().useSize($event)"
+          (substitutesWanted)="wizard().useSize(advice.present)"
+          (playersWanted)="wizard().goToStep('players')"
+        />
+      }
     }
     @if (wizard().unevenAdvice(); as advice) {
       <p class="notice">{{ advice }}</p>
@@ -70,6 +92,10 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       grid-column: 1 / -1;
     }
 
+    .notice button {
+      margin-top: var(--space-2);
+    }
+
     dd {
       overflow-wrap: anywhere;
       font-size: var(--text-card);
@@ -90,6 +116,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
 export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
   private readonly language = inject(AppLanguageService).language;
+  protected readonly texts = computed(() => wizardTexts[this.language()]);
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
     return { playersPerDivision: naturalOr(playersPerDivision, 1), roundsPerSeason: naturalOr(roundsPerSeason, 1) };

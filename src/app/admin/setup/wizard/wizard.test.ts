@@ -154,6 +154,31 @@ it('says how many players another size would move, and leaves the list as it is 
   );
 });
 
+it('puts players without a division into one only when the admin wants it', async () => {
+  const { wizard } = await openWizard();
+  const names = Array.from({ length: 24 }, (_, index) => `Jogador ${index + 1}`);
+  const places = () => wizard.importPreview().map(({ divisionNumber }) => divisionNumber);
+  wizard.change({ divisionsCount: 3, playersPerDivision: 8, playersImportText: names.slice(0, 16).join('\n') });
+  const review = TestBed.createComponent(WizardReviewComponent);
+  review.componentRef.setInput('wizard', wizard);
+  const press = async (label: string) => {
+    await review.whenStable();
+    const buttons = [...(review.nativeElement as HTMLElement).querySelectorAll('button')];
+    buttons.find(({ textContent }) => textContent.trim() === label)!.click();
+  };
+  expect(places().every((division) => division === undefined)).toBe(true);
+  await press('Pôr em divisões pela ordem da lista');
+  await press('Usar 2 divisões de 8');
+  wizard.change({ playersImportText: `${wizard.fields().playersImportText}\n${names.slice(16).join('\n')}` });
+  await press('Pôr em divisões pela ordem da lista');
+  await press('Usar 3 divisões de 8');
+  expect(places()).toEqual(names.map((_, index) => Math.floor(index / 8) + 1));
+  expect([wizard.sizeAdvice(), wizard.unplacedCount()]).toEqual([undefined, 0]);
+  wizard.change({ divisionsCount: 1, playersPerDivision: 24 });
+  await press('Pôr em divisões pela ordem da lista');
+  expect(places()).toEqual(names.map(() => 1));
+});
+
 it('asks whether odd lines are names before it goes on', async () => {
   const { wizard } = await openWizard();
   wizard.goToStep('players');

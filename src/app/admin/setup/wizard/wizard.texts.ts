@@ -1,4 +1,5 @@
 import type { InLanguages } from '../../../core/language/app-language';
+import { inNumber } from '../../../core/language/plural.rules';
 
 const ptPT = {
   noClub: 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.',
@@ -8,6 +9,8 @@ const ptPT = {
   playersMissing: 'Importa pelo menos um jogador válido.',
   tooManyBody:
     'Para escolheres outra pessoa, cancela e escreve “suplente” no estado dela ou, numa lista sem essa coluna, “(suplente)” a seguir ao nome completo.',
+  unplaced: (count: number): string => inNumber(`${count} jogador(es) sem divisão fica(m) fora da liga.`),
+  placeInOrder: 'Pôr em divisões pela ordem da lista',
   oddNames: 'Estes nomes estão certos?',
   goOn: 'Sim, continuar',
   correct: 'Não, corrigir',
@@ -26,6 +29,8 @@ const enGB: typeof ptPT = {
   playersMissing: 'Import at least one valid player.',
   tooManyBody:
     'To choose another player, cancel and write “substitute” as their status or, in a list without this column, “(substitute)” after their full name.',
+  unplaced: (count) => inNumber(`${count} player(s) without a division will stay outside the league.`),
+  placeInOrder: 'Put into divisions in list order',
   oddNames: 'Are these names right?',
   goOn: 'Yes, continue',
   correct: 'No, correct them',
@@ -44,6 +49,8 @@ const esES: typeof ptPT = {
   playersMissing: 'Importa al menos un jugador válido.',
   tooManyBody:
     'Para elegir a otra persona, cancela y escribe “suplente” en su estado o, en una lista sin esa columna, “(suplente)” después del nombre completo.',
+  unplaced: (count) => inNumber(`${count} jugador(es) sin división queda(n) fuera de la liga.`),
+  placeInOrder: 'Poner en divisiones por orden de lista',
   oddNames: '¿Son correctos estos nombres?',
   goOn: 'Sí, continuar',
   correct: 'No, corregir',

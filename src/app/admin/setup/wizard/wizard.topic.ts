@@ -37,7 +37,7 @@ import { leagueSizeTexts, namesOf, playersWho, wayToSize } from '../../shared/le
 import { refusalText } from '../../shared/refusal-text';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { injectCalledPeople } from './called-people';
-import { getDivisionName, importHeader, parseImportPlayers, resizedList } from './import-players.rules';
+import { getDivisionName, importHeader, parseImportPlayers, placedList, resizedList } from './import-players.rules';
 import { leagueToSend } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
@@ -107,6 +107,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const playersIn = (divisionsCount: number) =>
     parseImportPlayers(importText(), divisionsCount, calledPeople(), chosenPeople(), currentUser());
   const importPreview = computed(() => playersIn(fields().divisionsCount ?? 1));
+  /** Unlike the preview, also has the players of divisions that the league lacks. */
+  const listedPlayers = computed(() => playersIn(mostDivisions));
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
   const importWarningCount = computed(
@@ -122,13 +124,22 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   );
   const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
 
-  /** Suggests a league size that fits the number of players. Also counts those in divisions that the league lacks. */
+  /** Suggests a league size that fits the number of players. */
   const sizeAdvice = computed(() => {
     const size = sizeOf(fields());
-    const players = playersIn(mostDivisions).filter(({ valid }) => valid);
+    const players = listedPlayers().filter(({ valid }) => valid);
     const counts = countByDivision({ ...size, divisionsCount: mostDivisions }, players);
     return players.length > 0 ? adviseSize(size, counts) : undefined;
   });
+
+  /** The players with the divisions that they keep. If the league has places for all, those that it lacks don't count. */
+  const playersToPlace = computed(() => (sizeAdvice() ? listedPlayers() : importPreview()));
+  /** How many players could still get a division. None if the list has others, such as "Ouro", which would get lost. */
+  const unplacedCount = computed(() =>
+    listedPlayers().some(({ warningCodes }) => warningCodes.includes('invalid_division'))
+      ? 0
+      : playersToPlace().filter(({ isUnplaced }) => isUnplaced).length,
+  );
 
   /** Which players to move if the league has as many as it needs, but not in the right divisions. */
   const unevenAdvice = computed((): string => {
@@ -279,7 +290,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
     const before = sizeOf(fields());
-    const { text, moving, substitutes } = resizedList(importText(), playersIn(mostDivisions), before, size);
+    const { text, moving, substitutes } = resizedList(importText(), listedPlayers(), before, size);
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
     const { goOn, tooManyBody, cancel } = texts();
     const isTooSmall = substitutes.length > 0;
@@ -369,6 +380,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupStatusPreview,
     sizeAdvice,
     unevenAdvice,
+    unplacedCount,
     isResumed: isResumed.asReadonly(),
     isSent,
     openSetupWizard,
@@ -385,6 +397,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       if (!clubNameLocked()) change({ clubName });
     },
     useSize,
+    placePlayers: () => change({ playersImportText: placedList(playersToPlace(), sizeOf(fields())) }),
     choosePerson(key: string, id: string): void {
       chosenPeople.update((known) => new Map(known).set(key, id));
       keep();
