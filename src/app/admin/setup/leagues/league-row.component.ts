@@ -59,6 +59,10 @@ export class LeagueRowComponent {
     const isRunning = !seasonClosed && progressCompleted === progressTotal;
     return isRunning && this.counted() && !this.whyNotLoaded() && !canCloseSeason ? seasonActionHint : '';
   });
+  /** Known before the matches are loaded, so that no button moves then. */
+  protected readonly mayHaveStarted = computed(
+    () => this.unfinished() !== '' || ['calendar_ready', 'active'].includes(this.item().league.setupStatus),
+  );
   /** No list of the dashboard shows a coming match. */
   protected readonly awaitedMatch = computed(() => {
     const match = this.unfinished() && this.item().lastAwaited;
