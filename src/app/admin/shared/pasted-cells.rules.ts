@@ -66,4 +66,4 @@ export function cellsOf(line: string, separator: string): string[] {
 
 /** A line that `cellsOf` reads as these cells. */
 export const lineWith = (cells: readonly string[]): string =>
-  cells.map((cell) => (cell.includes(';') ? `"${cell}"` : cell)).join('; ');
+  cells.map((cell) => (cell.includes(';') ? `"${cell.replaceAll('"', '')}"` : cell)).join('; ');

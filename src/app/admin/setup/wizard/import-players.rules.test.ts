@@ -268,7 +268,7 @@ it.each([
   const status = { '-': 'fora da liga;', sub: 'suplente;', injured: 'lesionado;1' } as Record<string, string>;
   const text = before
     .split(' ')
-    .map((place, index) => `"P${index}; M4";;;${status[place] ?? `;${place}`}`)
+    .map((place, index) => `"P${index}; M4";M4 "rede; direita";;${status[place] ?? `;${place}`}`)
     .join('\n');
   const resized = resizedList(text, parseImportPlayers(text, 10), usualSettings, {
     divisionsCount,
