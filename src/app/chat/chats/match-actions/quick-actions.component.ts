@@ -14,7 +14,9 @@ import type { ChatsTopic } from '../chats.topic';
     @let texts = chats().scene.texts();
     @let layers = chats().layers;
     @if (isSending()) {
-      <span class="float" role="status">{{ texts.messageSending }}</span>
+      <p role="status">
+        <span class="pill">{{ texts.messageSending }}</span>
+      </p>
     }
     @if (chats().quickActions().length > 0) {
       <!-- First, so that the menu button doesn't move when this one appears. -->
@@ -77,6 +79,12 @@ import type { ChatsTopic } from '../chats.topic';
       transition:
         opacity var(--time-control),
         visibility var(--time-control);
+    }
+
+    /* On a line of its own, so that the buttons don't move. */
+    p {
+      flex: 1 0 100%;
+      text-align: right;
     }
 
     .float {
