@@ -5,6 +5,7 @@ import * as workflow from '../../src/app/domain/match-workflow/messages/match-wo
 import { Draft } from '../documents/documents';
 import { storedRecord, type Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
+import { everyRightBut } from '../rules/rules.fixture';
 import { keepRecords } from './records';
 
 const leagueId = 'liga-de-verao';
@@ -290,18 +291,24 @@ describe('the pushes', () => {
     ]);
   });
 
-  it('about a match without four accounts reach the admins at once, because the players can’t agree', () => {
+  it.each([
+    ['every right', '', 'olga rita', 'olga rita'],
+    ['every right but “matches”', 'matches', 'olga', 'olga rita'],
+    ['neither “matches” nor “overview”', 'matches overview', 'olga', 'olga'],
+  ])('about a match without four accounts reach admins with %s at once', (_, missing, setDates, decideResults) => {
+    // The players can't agree.
     club.put(`clubPlayers/${clubId}__player__carla`, { userId: '' });
+    club.put(`clubAccounts/${clubId}/settings/adminDashboard`, everyRightBut(missing));
     expectPushes([
       [
         'Ana asks for another date',
         asksForDate,
-        'bruno duarte: Alteração de data por aceitar, olga rita: Pedido de alteração de calendário',
+        `bruno duarte: Alteração de data por aceitar, ${setDates}: Pedido de alteração de calendário`,
       ],
       [
         'Bruno submits the result',
         submitsResult,
-        'ana duarte: Resultado por confirmar, olga rita: Resultado pronto para validar',
+        `ana duarte: Resultado por confirmar, ${decideResults}: Resultado pronto para validar`,
       ],
     ]);
   });

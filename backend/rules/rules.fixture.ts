@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
 
+import {
+  getDefaultLeagueAdminActionPermissions,
+  getDefaultLeagueAdminPermissions,
+} from '../../src/app/core/rights/admin-permissions.rules';
 import type { Caller } from '../accounts/account-world';
 import { Draft } from '../documents/documents';
 import { readQuery } from '../documents/query';
@@ -338,6 +342,13 @@ export const ids = {
   played: `${division}-round-1-match-1`,
   waiting: `${division}-round-2-match-1`,
 } as const;
+
+/** What a club stores to give its admins every right but these, with blanks between them. */
+export function everyRightBut(missing: string): Fields {
+  const rights = Object.keys({ ...getDefaultLeagueAdminPermissions(), ...getDefaultLeagueAdminActionPermissions() });
+  const given = Object.fromEntries(rights.map((name) => [name, !missing.split(' ').includes(name)]));
+  return { sections: given, actions: given };
+}
 
 /** People with the same rights, in the format of `whoMay`. */
 export const groups = {

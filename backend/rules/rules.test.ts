@@ -10,6 +10,7 @@ import type { MatchPerson } from '../records/match-players';
 import { hostedProject } from '../testing/hosted-documents';
 import { mostReads } from './rules';
 import {
+  everyRightBut,
   find,
   get,
   groups,
@@ -32,13 +33,16 @@ const { everybody, signedIn, members, admins, owners } = groups;
 /** The ids of thirty divisions, which is as many as a query can contain. */
 const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
-/** Each line of a table has an access, and the people who have it. */
-type Table = readonly (readonly [what: string, question: Question, who: string])[];
+/** Each line of a table has an access, the people who have it, and the rights of which an admin needs one. */
+type Table = readonly (readonly [what: string, question: Question, who: string, needed?: string])[];
 const checkAccess = (table: Table) =>
-  it.each(table.map(([what, question, who]) => [what, who || 'no one', question, who] as const))(
+  it.each(table.map(([what, question, who, needed]) => [what, who || 'no one', question, who, needed] as const))(
     'who can %s: %s',
-    async (_, __, question, who) => {
+    async (_, __, question, who, needed) => {
       expect(await whoMay(question)).toBe(who);
+      if (!needed) return;
+      prepare(`clubAccounts/${club}/settings/adminDashboard`, everyRightBut(needed));
+      expect(await rules.may('rita', question), `with every right but ${needed}`).toBe(false);
     },
   );
 
@@ -107,7 +111,7 @@ describe('clubs', () => {
   checkAccess([
     ['read a club', get(`clubAccounts/${club}`), members],
     ['list all clubs', find('clubAccounts'), ''],
-    ['rename a club', merge(`clubAccounts/${club}`, { name: 'x' }), admins],
+    ['rename a club', merge(`clubAccounts/${club}`, { name: 'x' }), admins, 'overview players matches chat'],
     ['change the status of a club', merge(`clubAccounts/${club}`, { status: 'x' }), ''],
     ['list the admins of a club', find(staff), admins],
     ['appoint an admin', merge(`${staff}/ana`, { userId: 'ana', role: 'club_admin', status: 'active' }), owners],
@@ -161,13 +165,18 @@ describe('player cards and invites', () => {
   const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
   checkAccess([
     ['list all cards', find('clubPlayers'), ''],
-    ['create a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
+    ['create a card', merge(`clubPlayers/${newcomer}`, newCard), admins, 'setup createPlayers importPlayers'],
     [
       'create a card with a league of another club',
       merge(`clubPlayers/${newcomer}`, { ...newCard, activeLeagueIds: ['liga-x'] }),
       '',
     ],
-    ['create a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
+    [
+      'create a disabled card',
+      merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }),
+      owners,
+      'disablePlayers',
+    ],
     ['create a card with an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
     [
       'create a card with an id of a club with the same prefix',
@@ -179,15 +188,15 @@ describe('player cards and invites', () => {
       merge(`clubPlayers/${newcomer}`, { ...newCard, userId: 'sofia' }),
       '',
     ],
-    ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins],
+    ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins, 'editPlayers'],
     ['connect a card with their own account', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
     ['move a card to another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
     ['add a league of another club to a card', merge(`clubPlayers/${card}`, { activeLeagueIds: ['liga-x'] }), ''],
-    ['disable a player', merge(`clubPlayers/${card}`, { accountStatus: 'disabled' }), owners],
-    ['delete a card', remove(`clubPlayers/${card}`), owners],
+    ['disable a player', merge(`clubPlayers/${card}`, { accountStatus: 'disabled' }), owners, 'disablePlayers'],
+    ['delete a card', remove(`clubPlayers/${card}`), owners, 'deletePlayersPermanently'],
     ['list the league rows of a club', find(places, { clubId: club }), members],
     ['list the league rows of a user', find(places, { userId: 'ana' }), 'ana'],
-    ['add a card to a league', merge(`${places}/${card}__${league}`, placing), admins],
+    ['add a card to a league', merge(`${places}/${card}__${league}`, placing), admins, 'setup players'],
     ['add a card to a league with the id of another one', merge(`${places}/${card}__liga-x`, placing), ''],
     [
       'add a person of another club to a league',
@@ -203,11 +212,11 @@ describe('player cards and invites', () => {
     ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), ''],
     ['list all invites', find('clubInvites'), ''],
     ['look for an unused code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
-    ['list invites', find('clubInvites', { clubId: club }), admins],
-    ['list the requests to join a club', find('clubJoinRequests', { clubId: club }), admins],
+    ['list invites', find('clubInvites', { clubId: club }), admins, 'players'],
+    ['list the requests to join a club', find('clubJoinRequests', { clubId: club }), admins, 'players'],
     ['list the requests to join all clubs', find('clubJoinRequests'), ''],
     ['list the requests of one person to join clubs', find('clubJoinRequests', { userId: 'nuno' }), 'nuno'],
-    ['invite a person', merge(`clubInvites/${inviteId}`, invite), admins],
+    ['invite a person', merge(`clubInvites/${inviteId}`, invite), admins, 'players'],
     ['create an invite with an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
     [
       'invite themselves',
@@ -218,6 +227,7 @@ describe('player cards and invites', () => {
       'store a code',
       merge('clubInviteCodes/c', { ...code, normalizedEmail: 'x', createdAt: 'x', updatedAt: 'x' }),
       admins,
+      'players',
     ],
     [
       'store a code for an invite of another club',
@@ -244,7 +254,7 @@ describe('leagues', () => {
     ['look for an unused id', get('leagues/nova'), signedIn],
     ['list the leagues of a club', find('leagues', { clubAccountId: club }), members],
     ['list the older leagues of a club', find('leagues', { clubId: club }), members],
-    ['create a league', merge(`leagues/${club}--nova`, { clubId: club }), owners],
+    ['create a league', merge(`leagues/${club}--nova`, { clubId: club }), owners, 'setup'],
     ['create a league as another user', merge(`leagues/${club}--nova`, { clubId: club, createdBy: 'eva' }), ''],
     [
       'create a league with permissions for admins',
@@ -277,15 +287,21 @@ describe('leagues', () => {
       'change the scheduling',
       merge(`leagues/${league}`, { structureSettings: { scheduling: { startDate: 'x' } } }),
       admins,
+      'setup structure matches',
     ],
-    ['change the chat settings', merge(`leagues/${league}`, { chatSettings: { attachmentsEnabled: false } }), admins],
+    [
+      'change the chat settings',
+      merge(`leagues/${league}`, { chatSettings: { attachmentsEnabled: false } }),
+      admins,
+      'setup structure chat',
+    ],
     [
       'change only one field of the club of a league',
       merge(`leagues/${league}`, { clubAccountId: 'clube-selvane' }),
       '',
     ],
     ['list seasons', find('seasons', { leagueId: league }), members],
-    ['close a season', merge(`seasons/${season}`, { status: 'closed' }), owners],
+    ['close a season', merge(`seasons/${season}`, { status: 'closed' }), owners, 'setup structure'],
     ['lock a roster', merge(`seasons/${season}`, { rosterLockedAt: 'x' }), admins],
     ['create a season with an id of another league', merge('seasons/liga-x-season-1', { leagueId: league }), ''],
     ['create a season for another league', merge(`seasons/${league}-season-9`, { leagueId: 'liga-x' }), ''],
@@ -305,9 +321,9 @@ describe('leagues', () => {
       '',
     ],
     ['list divisions', find('divisions', { seasonId: season }), members],
-    ['delete a division', remove(`divisions/${season}-division-2`), owners],
+    ['delete a division', remove(`divisions/${season}-division-2`), owners, 'setup structure'],
     ['list rounds', find('rounds', { divisionId: division }), members],
-    ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
+    ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins, 'matches'],
     ['list penalties', find('penalties', { divisionId: division }), members],
     ['penalize a player', merge(`penalties/${division}__ana`, { divisionId: division, playerId: 'ana' }), admins],
     ['read the promotions of a season', get(`seasonTransitions/${league}`), members],
@@ -323,7 +339,7 @@ describe('leagues', () => {
       merge(availability(me), { leagueId: league, seasonId: season, userId: 'ana' }),
       'ana',
     ],
-    ['list the audit log', find('adminAuditLogs', { leagueId: league }), owners],
+    ['list the audit log', find('adminAuditLogs', { leagueId: league }), owners, 'audit'],
     ['add an audit entry', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
     [
       'add an audit entry with the id of another user',
@@ -337,13 +353,13 @@ describe('leagues', () => {
     ],
     ['list the members of a league', find('leagueMembers', { leagueId: league }), members],
     ['list the copy of the members', find(`leagueMemberAccess/${league}/members`), members],
-    ['add a player to a league', merge(member, row), admins],
+    ['add a player to a league', merge(member, row), admins, 'setup players'],
     ['add a player with the id of another one', merge(`leagueMembers/${league}__eva`, row), ''],
     ['add a player to the copy with the id of another one', merge(`leagueMemberAccess/${league}/members/eva`, row), ''],
     ['add a player to the copy for another league', merge('leagueMemberAccess/liga-x/members/ana', row), ''],
     ['add themselves to the copy', merge(`leagueMemberAccess/${league}/members/${me}`, { ...row, userId: me }), 'olga'],
     ['make a player a league admin', merge(member, { ...row, role: 'league_admin' }), owners],
-    ['disable a player in a league', merge(member, { ...row, status: 'disabled' }), owners],
+    ['disable a player in a league', merge(member, { ...row, status: 'disabled' }), owners, 'disablePlayers'],
     [
       'add a person of another club to the members',
       merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }),
@@ -376,9 +392,14 @@ describe('leagues', () => {
     ],
     ['list the places of a user', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
-    ['rename a player in a division', merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }), admins],
-    ['remove the picture of a player in a division', merge(place, { avatarUrl: '' }), admins],
-    ['remove a player from a division', merge(place, { leagueStatus: 'inactive' }), admins],
+    [
+      'rename a player in a division',
+      merge(place, { displayName: 'x', formerNames: ['Bruno Sá'] }),
+      admins,
+      'editPlayers',
+    ],
+    ['remove the picture of a player in a division', merge(place, { avatarUrl: '' }), admins, 'setup players'],
+    ['remove a player from a division', merge(place, { leagueStatus: 'inactive' }), admins, 'setup players'],
   ]);
 
   it('protect the fields that give rights', async () => {
@@ -601,13 +622,13 @@ describe('matches', () => {
       '',
     ],
     ['change an open result', match(waiting, { score: [] }), admins],
-    ['change a final result', match(played, { score: [] }), admins],
+    ['change a final result', match(played, { score: [] }), admins, 'overview matches'],
     ['change the accounts of a match', match(waiting, { playerUserIds: ['eva'] }), ''],
-    ['set a door code', match(waiting, { entryCode: '1' }), admins],
+    ['set a door code', match(waiting, { entryCode: '1' }), admins, 'matches'],
     ['move a match to another league', match(waiting, { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['create a match', match(`${division}-round-9-match-1`, { seasonId: season, divisionId: division }), admins],
     ['create a match in another league', match('liga-x-season-1-division-1-round-1-match-1', { seasonId: season }), ''],
-    ['delete a match', remove(`matches/${played}`), admins],
+    ['delete a match', remove(`matches/${played}`), admins, 'matches'],
   ]);
 
   it('become final when all players approve the result for themselves', async () => {
@@ -949,7 +970,7 @@ describe('chat', () => {
     ['list the channels of a league', find('chats', { leagueId: league }), admins],
     ['list the channels that leagues share', find('chats', { 'sharedLeagueIds has': league }), admins],
     ['list all channels', find('chats'), ''],
-    ['create a channel', merge(custom, row), 'rita olga'],
+    ['create a channel', merge(custom, row), 'rita olga', 'createChatChannels'],
     ['create a channel with an invalid counter epoch', merge(custom, { ...row, counterEpoch: ' ' }), ''],
     ['create a channel with a counter above zero', merge(custom, { ...row, messageCount: 9_007_199_254_740_991 }), ''],
     ['create a channel with a text as counter', merge(custom, { ...row, messageCount: 'x' }), ''],
@@ -977,7 +998,7 @@ describe('chat', () => {
       merge(`chats/${league}__match__${played}`, { ...row, type: 'match', matchId: waiting }),
       '',
     ],
-    ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
+    ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga', 'editChatChannels'],
     ['open a channel to admins only', merge(`chats/${channel}`, { accessMode: 'admins' }), 'rita olga'],
     ['give a channel an unknown access mode', merge(`chats/${channel}`, { accessMode: 'private' }), ''],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
@@ -986,7 +1007,7 @@ describe('chat', () => {
     ['change the type of a channel', merge(`chats/${channel}`, { type: 'global' }), ''],
     ['query a missing channel', find('chats', { '__name__ in': [`${league}__gone`] }), signedIn],
     ['change the text of the last message', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
-    ['delete a channel', remove(`chats/${channel}`), 'olga'],
+    ['delete a channel', remove(`chats/${channel}`), 'olga', 'deleteChatChannels'],
     [
       'read the messages of a channel',
       find('messages', { channelId: channel, countsTowardUnread: true }),
@@ -1591,11 +1612,12 @@ describe('friendly matches, training and broadcasts', () => {
       'list the requests of a user for a class',
       find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club, userId: 'ana' }),
       `ana ${admins}`,
+      'training',
     ],
     ['list all requests for classes', find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club }), admins],
     ['read the video channel', get(`clubYouTubeChannels/${club}`), members],
     ['list published videos', find('clubYouTubeVideos', { clubId: club, visibility: 'published' }), members],
-    ['list all videos', find('clubYouTubeVideos', { clubId: club }), admins],
+    ['list all videos', find('clubYouTubeVideos', { clubId: club }), admins, 'broadcasts'],
     ['read support sessions', get('platformSupportSessions/s'), ''],
   ]);
 });
