@@ -20,7 +20,10 @@ test('lets an admin start a season on a phone, and shows players their matches',
   }
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openMatches(olga);
-  await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
+  const search = olga.getByRole('searchbox');
+  await search.fill('Eva', patient);
+  await olga.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(search).toHaveValue('');
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
   const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(dialog.getByLabel('Data de início')).toBeVisible();

@@ -4,16 +4,18 @@ import {
   getDefaultLeagueAdminActionPermissions,
   getDefaultLeagueAdminPermissions,
 } from '../src/app/core/rights/admin-permissions.rules';
-import { dateIn, expect, expectAccessible, test, type Club } from './club';
+import { dateIn, expect, expectAccessible, expectAtRest, test, type Club } from './club';
 import { division, played, season } from './match-page';
 
 interface Form {
   readonly section: string;
   readonly prepare?: (club: Club) => Promise<unknown>;
-  /** Opens the form in its section, and returns the part of the page with its fields. */
-  readonly open: (page: Page) => Promise<Locator>;
+  /** Another record with the same form. */
+  readonly other?: string;
+  /** Opens the form of a record in its section, and returns the part of the page with its fields. */
+  readonly open: (page: Page, name?: string) => Promise<Locator>;
   /** The buttons that save it. */
-  readonly save: readonly string[];
+  readonly save: readonly (string | RegExp)[];
   readonly collections: readonly string[];
   /** What is stored if only this field changes, by its label, and the word that is then beside a switch. */
   readonly fields: Readonly<Record<string, string>>;
@@ -23,10 +25,11 @@ const clubId = 'clube-marlume';
 const dialog = (page: Page): Locator => page.locator('dialog:modal');
 const press = (place: Page | Locator, name: string | RegExp) => place.getByRole('button', { name }).first().click();
 
-const rulesOfLeague = (tab: string, save: readonly string[], fields: Form['fields']): Form => ({
+const rulesOfLeague = (tab: string, save: Form['save'], fields: Form['fields']): Form => ({
   section: 'structure',
-  async open(page) {
-    await page.getByRole('group', { name: 'Selecionar liga' }).getByText('Liga Noturna').click();
+  other: 'Liga de Verão',
+  async open(page, name = 'Liga Noturna') {
+    await page.getByRole('group', { name: 'Selecionar liga' }).getByText(name).click();
     await page.getByRole('tab', { name: tab }).click();
     return page.locator('app-admin-structure-section fieldset');
   },
@@ -35,21 +38,22 @@ const rulesOfLeague = (tab: string, save: readonly string[], fields: Form['field
   fields,
 });
 const allOn = (rights: object) => Object.fromEntries(Object.keys(rights).map((name) => [name, true]));
-const atOnce = ['Guardar', 'Aplicar'];
+/** Saves the rules at once, or for the next season. */
+const saveRules = ['Guardar', /^(Aplicar|Guardar para próxima época)/];
 
 const forms: Readonly<Record<string, Form>> = {
   'a class': {
     section: 'training',
     async prepare(club) {
-      const [coach] = await club.collection('trainingCoaches');
-      const week = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({ weekday, startTime: '08:00', endTime: '22:00' }));
-      const always = { ...coach!.data, availability: week.map((day) => ({ ...day, id: `${day.weekday}` })) };
-      await club.write(`trainingCoaches/${coach!.id}`, always);
-      await club.write('trainingCoaches/marta', { ...always, id: 'marta', name: 'Marta Sol' });
+      await addCoach(club);
+      const [group] = await club.collection('trainingGroups');
+      const early = { id: 'early', name: 'Iniciados', weekday: 2, startTime: '10:00' };
+      await club.write('trainingGroups/early', { ...group!.data, ...early, weeklySlots: [early] });
     },
-    async open(page) {
+    other: 'Iniciados',
+    async open(page, name: string | RegExp = /18:00|19:00/) {
       await page.getByRole('tab', { name: /^Turmas/ }).click();
-      await press(page.locator('app-week-calendar'), /18:00|19:00/);
+      await press(page.locator('app-week-calendar'), name);
       await press(page, 'Editar turma');
       return dialog(page);
     },
@@ -70,8 +74,10 @@ const forms: Readonly<Record<string, Form>> = {
   },
   'a coach': {
     section: 'training',
-    async open(page) {
-      await press(page, 'Editar');
+    prepare: addCoach,
+    other: 'Marta Sol',
+    async open(page, name = 'Rui Lobo') {
+      await press(page.locator('app-coach-cards article', { hasText: name }), 'Editar');
       return dialog(page);
     },
     save: ['Guardar treinador'],
@@ -80,8 +86,9 @@ const forms: Readonly<Record<string, Form>> = {
   },
   'a player': {
     section: 'players',
-    async open(page) {
-      await press(page, /^Detalhes: Ana Reis/);
+    other: 'Bruno Sá',
+    async open(page, name = 'Ana Reis') {
+      await press(page, `Detalhes: ${name}`);
       await press(dialog(page), 'Editar');
       return dialog(page);
     },
@@ -111,9 +118,11 @@ const forms: Readonly<Record<string, Form>> = {
       const { id, data } = await club.generalChannel();
       const own = { ...data, id: `${id}-own`, type: 'custom', title: 'Comissão', subtitle: 'Torneios' };
       await club.write(`chats/${own.id}`, own);
+      await club.write(`chats/${id}-bar`, { ...own, id: `${id}-bar`, sharedGroupId: 'bar', title: 'Bar' });
     },
-    async open(page) {
-      await press(page.locator('app-admin-chat-channel-list'), /Comissão/);
+    other: 'Bar',
+    async open(page, name = 'Comissão') {
+      await press(page.locator('app-admin-chat-channel-list'), name);
       await press(dialog(page), 'Editar');
       return dialog(page);
     },
@@ -128,15 +137,16 @@ const forms: Readonly<Record<string, Form>> = {
   },
   'a league': {
     section: 'setup',
-    async open(page) {
-      await press(page, 'Editar detalhes');
+    other: 'Liga de Verão',
+    async open(page, name = 'Liga Noturna') {
+      await press(page.locator('app-league-row', { hasText: name }), 'Editar detalhes');
       return dialog(page);
     },
     save: ['Guardar detalhes'],
     collections: ['leagues'],
     fields: { 'Novo nome da liga': 'name slug' },
   },
-  'the format of a league': rulesOfLeague('Formato', atOnce, {
+  'the format of a league': rulesOfLeague('Formato', saveRules, {
     'Número de divisões': 'divisionsCount',
     'Jogadores por divisão': 'playersPerDivision',
     'Jornadas por época': 'roundsPerSeason',
@@ -148,12 +158,12 @@ const forms: Readonly<Record<string, Form>> = {
     'Tie-break': 'tieBreakEnabled: Desativado',
     'Jogar todos os sets': 'allowAllSetsAfterWinner: Ativado',
   }),
-  'the courts of a league': rulesOfLeague('Campos', atOnce, {
+  'the courts of a league': rulesOfLeague('Campos', saveRules, {
     'Nome do campo': 'name',
     'Campo 1': 'active: Desativado',
     'Campo 2': 'active: Desativado',
   }),
-  'the calendar of a league': rulesOfLeague('Calendarização', atOnce, {
+  'the calendar of a league': rulesOfLeague('Calendarização', saveRules, {
     'Data de início': 'startDate',
     'Hora base de início': 'defaultStartTime',
     'Duração do jogo (minutos)': 'matchDurationMinutes',
@@ -212,8 +222,9 @@ const forms: Readonly<Record<string, Form>> = {
   },
   'a channel': {
     section: 'chat',
-    async open(page) {
-      await page.locator('app-admin-chat-channel-list li button').first().click();
+    other: 'Divisão 1',
+    async open(page, name = '') {
+      await press(page.locator('app-admin-chat-channel-list li'), name);
       await press(dialog(page), 'Editar');
       return dialog(page);
     },
@@ -266,9 +277,10 @@ const forms: Readonly<Record<string, Form>> = {
       const data = { ...video!.data, ...place, roundId: `${division}-round-2`, title: 'A final' };
       await club.write(`clubYouTubeVideos/${video!.id}`, data);
     },
-    async open(page) {
+    other: 'Aula aberta',
+    async open(page, name = 'A final') {
       await page.getByRole('tab', { name: /^Biblioteca/ }).click();
-      await press(page.locator('app-video-tile', { hasText: 'A final' }), /./);
+      await press(page.locator('app-video-tile', { hasText: name }), /./);
       return dialog(page);
     },
     save: ['Guardar vídeo'],
@@ -284,6 +296,14 @@ const forms: Readonly<Record<string, Form>> = {
     },
   },
 };
+
+async function addCoach(club: Club): Promise<void> {
+  const [coach] = await club.collection('trainingCoaches');
+  const week = [1, 2, 3, 4, 5, 6, 7].map((weekday) => ({ weekday, startTime: '08:00', endTime: '22:00' }));
+  const always = { ...coach!.data, availability: week.map((day) => ({ ...day, id: `${day.weekday}` })) };
+  await club.write(`trainingCoaches/${coach!.id}`, always);
+  await club.write('trainingCoaches/marta', { ...always, id: 'marta', name: 'Marta Sol' });
+}
 
 function linkVideos(club: Club): Promise<void> {
   const channel = { clubId, sourceUrl: '@clube-marlume', enabled: true, autoPublishLive: false };
@@ -334,7 +354,7 @@ function differences(before: unknown, after: unknown, name = ''): string[] {
   return [...new Set([...names].flatMap((key) => differences(before[key], after[key], key)))].sort();
 }
 
-for (const [what, { section, prepare, open, save, collections, fields }] of Object.entries(forms)) {
+for (const [what, { section, prepare, other, open, save, collections, fields }] of Object.entries(forms)) {
   test(`stores each field of ${what} alone, and shows it in the form again`, async ({ club, visitAs }) => {
     const documents = async () => {
       const found = await Promise.all(collections.map((path) => club.collection(path)));
@@ -346,28 +366,42 @@ for (const [what, { section, prepare, open, save, collections, fields }] of Obje
     await prepare?.(club);
     const seeded = await documents();
     const page = await visitAs('olga', { path: `/app/admin?section=${section}`, width: 1280 });
-    let place = await open(page);
+    /** Saves the form, and names the stored fields that change. */
+    const store = async (label: string) => {
+      const before = await documents();
+      for (const name of save) await press(page, name);
+      let changed: string[] = [];
+      await expect.poll(async () => (changed = differences(before, await documents())), label).not.toEqual([]);
+      return changed.join(' ');
+    };
+    let place = await open(page, other);
     /** Opens the form until this field shows the value. The page may get it a moment later. */
-    const reopen = (index: number, value: string) =>
+    const reopen = (index: number, value: unknown) =>
       expect(async () => {
         if (await dialog(page).isVisible()) await page.keyboard.press('Escape');
         await expect(dialog(page)).toHaveCount(0, { timeout: 5000 });
         place = await open(page);
-        expect(await valueOf(fieldsIn(place).nth(index))).toBe(value);
+        expect(await valueOf(fieldsIn(place).nth(index))).toEqual(value);
       }).toPass({ timeout: 15_000 });
 
     await expect(fieldsIn(place).first()).toBeVisible();
     await expectAccessible(page);
+    if (other) {
+      // What this record leaves behind in the form would be stored with the next one.
+      await change(fieldsIn(place).nth((await fieldsIn(place).count()) - 1));
+      const choices = place.locator('[aria-pressed]:enabled');
+      if (await choices.count()) await choices.last().click();
+      await store(other);
+      await reopen(0, expect.any(String));
+      await expectAtRest(page);
+    }
     const found: Record<string, string> = {};
     for (let index = 0; index < (await fieldsIn(place).count()); index++) {
       const field = fieldsIn(place).nth(index);
-      const [label, value, before] = [await labelOf(field), await valueOf(field), await documents()];
+      const [label, value] = [await labelOf(field), await valueOf(field)];
       const typed = await change(field);
       const words = await field.locator('xpath=..').locator('.now').allTextContents();
-      for (const name of save) await press(page, name);
-      let changed: string[] = [];
-      await expect.poll(async () => (changed = differences(before, await documents())), label).not.toEqual([]);
-      found[label] = [changed.join(' '), ...words].join(': ');
+      found[label] = [await store(label), ...words].join(': ');
       await reopen(index, typed);
       for (const [path, data] of Object.entries(seeded)) await club.write(path, data);
       await reopen(index, value);
