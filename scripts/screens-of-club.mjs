@@ -103,6 +103,12 @@ const newChannel = inTurn(
   type('app-admin-chat-channel-form .input', 'Comissão organizadora'),
   tap('app-admin-chat-channel-form .foot .button'),
 );
+const findPlayer = inTurn(
+  tap('app-admin-chat-section .card-head .button'),
+  tap('app-mode-menu button.input'),
+  tap('app-mode-menu [role=group] button', 3),
+  type('fieldset [type=search]', 'reis'),
+);
 const channelRow = (place) => tap('app-admin-chat-channel-list li button', place);
 const busy = { after: muchToAnswer };
 
@@ -158,6 +164,7 @@ const screensOfPlatform = [
 const dashboardOfClub = [
   { name: 'players-divisions', ...large, section: 'players', show: divisions },
   { name: 'players-filter', ...large, section: 'players', show: tap('app-directory-pane .chip', 5) },
+  { name: 'players-review', ...large, section: 'players', show: tap('app-directory-pane .chip', 4) },
   { name: 'players-search', ...large, section: 'players', show: type('#player-search', 'reis') },
   { name: 'players-nobody', ...large, section: 'players', show: type('#player-search', 'xyz') },
   { name: 'players-detail', ...large, section: 'players', show: openPlayer },
@@ -253,6 +260,7 @@ const dashboardOfClub = [
     show: inTurn(tab(1), tap('.toolbar > .button', 0), down),
   },
   { name: 'training-automatic', ...large, section: 'training', show: inTurn(tab(1), tap('.toolbar > .button', 1)) },
+  { name: 'training-first', ...large, seed: 'vazio', show: tap('app-first-league-card .link') },
   { name: 'training-requests', ...large, section: 'training', show: tab(2) },
   { name: 'training-requests-none', ...small, section: 'training', show: tab(2) },
   { name: 'training-accept', ...large, section: 'training', show: inTurn(tab(2), tap('app-request-list .button')) },
@@ -279,17 +287,8 @@ const dashboardOfClub = [
   },
 
   { name: 'chat-create', ...large, section: 'chat', show: tap('app-admin-chat-section .card-head .button') },
-  {
-    name: 'chat-create-players',
-    ...large,
-    section: 'chat',
-    show: inTurn(
-      tap('app-admin-chat-section .card-head .button'),
-      tap('app-mode-menu button.input'),
-      tap('app-mode-menu [role=group] button', 3),
-      type('fieldset .input', 'reis'),
-    ),
-  },
+  { name: 'chat-create-players', ...large, section: 'chat', show: findPlayer },
+  { name: 'chat-create-player', ...large, section: 'chat', show: inTurn(findPlayer, tap('.results button')) },
   { name: 'chat-custom', ...large, section: 'chat', show: inside(2) },
   { name: 'chat-archived', ...large, section: 'chat', show: inside(3) },
   { name: 'chat-detail', ...large, section: 'chat', show: channelRow(0) },

@@ -79,6 +79,13 @@ const followMail = async (page, world) => {
 const longName = async (world) =>
   world.write('users/sofia', { ...(await world.document('users/sofia')), name: 'Maria Fernanda de Vasconcelos' });
 
+/** Announces the live broadcast for tomorrow instead. */
+const notYetLive = async (world) => {
+  const { id, data } = (await world.collection('clubYouTubeVideos')).find((one) => one.data.broadcastState === 'live');
+  const coming = { broadcastState: 'upcoming', scheduledStartAt: `${tomorrow()}T19:00:00.000Z`, featured: true };
+  await world.write(`clubYouTubeVideos/${id}`, { ...data, ...coming });
+};
+
 export const screens = [
   ...tabs.flatMap(([name, path]) => [
     { name: `${name}-full`, ...large, path },
@@ -394,6 +401,7 @@ export const screens = [
     path: '/app/transmissoes',
     show: press('app-video-library app-video-tile button'),
   },
+  { name: 'broadcasts-coming', ...large, after: notYetLive, path: '/app/transmissoes' },
   { name: 'home-dark-league', ...club, path: '/app/home', show: leagueColour('#111827') },
   { name: 'home-light-league', ...club, path: '/app/home', show: leagueColour('#ffd60a') },
   { name: 'league-light-league', ...club, path: '/app/league', show: leagueColour('#ffd60a') },
