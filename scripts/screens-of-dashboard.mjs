@@ -111,8 +111,11 @@ const aroundLeagues = [
     name: 'frame-toast',
     ...large,
     section: 'matches',
-    show: inTurn(tap('app-queue-panel [role=tab]', 1), tap('app-result-card .button:not(.quiet)'), (page) =>
-      page.locator('app-action-toast').waitFor(),
+    show: inTurn(
+      tap('app-queue-panel [role=tab]', 1),
+      tap('app-result-card .button:not(.quiet)'),
+      tap('[role=alertdialog] .button:not(.quiet)'),
+      (page) => page.locator('app-action-toast').waitFor(),
     ),
   },
   { name: 'overview-publish', ...large, section: 'overview', show: tap('app-next-matches-panel app-match-row button') },
