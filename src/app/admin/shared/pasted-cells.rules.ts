@@ -18,7 +18,7 @@ export const statusIn = (text: string): PastedStatus | undefined =>
 
 /** Matches a text that has only a status, unlike "Ana fora da liga". */
 const statusAlone =
-  /^(j[ou]gador[ae]s )?((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok|na?o|jogam?|juegan?|not|playing)[ /]?)+$/;
+  /^(j[ou]gador[ae]s )?((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok|na?o (jogam?|juegan?)|not playing)[ /]?)+$/;
 
 const ordinals = [/^prim\w+ |^first /, /^segund\w+ |^second /, /^ter[cz]\w+ |^third /, /^[qc]uart\w+ |^fourth /];
 const divisionWord = '(?:div(?:isao|ision)?|grupo|group|serie)';

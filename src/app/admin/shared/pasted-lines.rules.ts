@@ -171,7 +171,7 @@ function titleIn({ alone, cells, typed }: Line, hasDivisions: boolean) {
   if (!alone || !(heading || isRemark || /:[\s*_~]*$/.test(typed))) return undefined;
   // Below "Divisão 1", "Grupo A" is a part of it.
   if (heading?.division && hasDivisions && !/div|ª/i.test(alone)) return { isIgnored: true };
-  // "Não jogam:" ends the division above.
+  // "Não confirmados:" ends the division above.
   const isEnd = !isRemark || /^\W*(ou?tr[oa]s|n[aã]o)/i.test(alone);
   return { above: heading ?? (isEnd ? {} : undefined), isIgnored: !heading };
 }
