@@ -10,8 +10,14 @@ export const wordsIn = (text: string): string => foldText(text).replace(/^[^a-z\
 
 const statuses: readonly (readonly [PastedStatus, RegExp])[] = [
   ['substitute', /\bsupl(?!ic)|^reserv|^su[bs](s|stitut\w*|titut\w*)?$|\bespera$|^waiting/],
-  ['outside', /\bfora\b|fuera|^outside|inac?tiv|disabled|^s[ei][mn] divis|^na?o (jog|jueg)|^not playing/],
-  ['active', /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|ok|sim?)$/],
+  [
+    'outside',
+    /\bfora\b|fuera|^outside|inac?tiv|disabled|^s[ei][mn] divis|^(na?o (jog|jueg)|not playing)(?!\w* (as|aos?|los|on) )/,
+  ],
+  [
+    'active',
+    /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|(por|falta) pagar|ok|sim?)$/,
+  ],
 ];
 export const statusIn = (text: string): PastedStatus | undefined =>
   statuses.find(([, words]) => words.test(wordsIn(text)))?.[0];
@@ -21,7 +27,8 @@ const statusAlone =
   /^(j[ou]gador[ae]s )?((supl(entes?)?|su[bs]\w*|reserv[ae]s?|fora|fuera|outside|na|en|in|the|la|d[ae]|liga|league|(in)?ac?tiv[aoe]s?|s[ei][mn]|divis\w+|gera(l|is)|general(es)?|lista?|espera|waiting|confirmad[oa]s?|pag[oa]|ok|na?o (jogam?|juegan?)|not playing)[ /]?)+$/;
 
 const ordinals = [/^prim\w+ |^first /, /^segund\w+ |^second /, /^ter[cz]\w+ |^third /, /^[qc]uart\w+ |^fourth /];
-const divisionWord = '(?:div(?:isao|ision)?|grupo|group|serie)';
+/** "Box" only counts in front of a number, because it is also a surname. */
+const divisionWord = '(?:div(?:isao|ision)?|grupo|group|serie|box(?=\\W*\\d))';
 const numberFirst = new RegExp(`^(\\d{1,2})\\W*(?:[ao]|st|nd|rd|th)?\\W*${divisionWord}?$`);
 const numberLast = new RegExp(`^[^a-z]*${divisionWord}\\W*(?:(\\d{1,2})|\\b([a-j]))$`);
 
@@ -52,10 +59,10 @@ export const separatorIn = (line: string): string => ['\t', ';', '|'].find((one)
 
 /**
  * The cells of a line. Cells in quotes can contain separators, and "-" means empty. The comma in "xico@amigos,test" is a
- * mistyped dot.
+ * mistyped dot, and the one in "Ana Reis 4,5" belongs to a level.
  */
 export function cellsOf(line: string, separator: string): string[] {
-  const inQuotes = `"[^"]*"|"|(?<=@[^\\s.,;@]+),(?=[a-z]{2})`;
+  const inQuotes = `"[^"]*"|"|(?<=@[^\\s.,;@]+),(?=[a-z]{2})|(?<=^,[^,]*[^\\d,] \\d),(?=[05]$)`;
   const cells = `${separator}${line}`.matchAll(new RegExp(`[${separator}]((?:${inQuotes}|[^"${separator}]+)*)`, 'g'));
   return [...cells].map(([, cell = '']) =>
     nameTyped(cell)

@@ -15,7 +15,7 @@ const titlesOf: readonly (readonly [Column, RegExp])[] = [
   ['email', /^((endereco|direccion) (de )?)?(e?-?mail|correi?o|eletronico)\b(?!.*(label|type))/],
   ['status', /^(estado|status|situac(ao|ion))$/],
   ['division', /^div$|\bdivis/],
-  ['division', /^(grupo|group|serie)s?$/],
+  ['division', /^(grupo|group|serie|box)(e?s)?$/],
 ];
 const numberTitle = /^(n[or]?|num\w*|pos\w*|classif\w*|id)?$/;
 

@@ -74,6 +74,11 @@ it.each([
   ['[12/01/2026, 10:42:15] Zita: Eu não posso', 'Zita: Eu não posso'],
   ['[12/01/2026, 10:42:15] Zita: Eu! 🎾', 'Zita'],
   ['[12/01/2026, 10:42:15] Zita: Também', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Eu também!', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Sim, contem comigo', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Yo también', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Me voy', 'Zita: Me voy'],
+  ['[12/01/2026, 10:42:15] Zita: Eu também não', 'Zita: Eu também não'],
 ])('reads the player in "%s"', (line, player) => expect(playersIn(line)).toEqual([player]));
 
 it.each([

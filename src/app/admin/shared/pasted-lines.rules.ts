@@ -4,6 +4,7 @@ import {
   headingIn,
   separatorIn,
   statusIn,
+  wordsIn,
   type Column,
   type Fields,
 } from './pasted-cells.rules';
@@ -164,8 +165,13 @@ function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
   };
 }
 
+/** Matches titles such as "Lesionados (2):", but not "Não vou jogar", which is an answer in a chat. */
+const absentPeople =
+  /^(j[ou]gador[ae]s )?(desist(iram|encias)|withdraw(n|als)|bajas|lesionad[oa]s|injured|ausentes|absent|na?o (vao|van a|podem|pueden)( j[ou]gar)?)( \(\d+)?$/;
+
 /** What a title says about the lines below it. Undefined if the line is not a title. */
 function titleIn({ alone, cells, typed }: Line, hasDivisions: boolean) {
+  if (absentPeople.test(wordsIn(alone))) return { above: { status: alone } };
   const heading = cells.indexOf(alone) < 3 ? headingIn(alone) : undefined;
   const isRemark = isAboutList(alone);
   if (!alone || !(heading || isRemark || /:[\s*_~]*$/.test(typed))) return undefined;
@@ -204,7 +210,8 @@ function read(text: string, hasSeveral: boolean) {
       if (line.isEmpty) {
         if (line.hasPhone) ignored.add(row.line.trim());
       } else if (title) {
-        above = title.above ?? above;
+        // Every title ends a list of absent people, also "Confirmados".
+        above = title.above ?? (above.status && !statusIn(above.status) ? {} : above);
         hasDivisions ||= /div/i.test(line.alone);
         if (title.isIgnored) ignored.add(line.alone);
       } else {

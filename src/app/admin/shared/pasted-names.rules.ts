@@ -41,7 +41,7 @@ export const cleanName = (name: string): string =>
   withoutEmoji(name).replace(/^(?:[^\p{L}(@"]|[ºª]|\(\d+\))+|[\s*_:,;-]+$/gu, '');
 
 /** Matches "Gil, Beatriz" in a single cell. */
-const surnameFirst = /^([^,]+), *(?! |(?:jr|j[uú]nior|filho|neto|sr|hijo)\b)([^,]+)$/i;
+const surnameFirst = /^([^,]+), *(?![ \d]|(?:jr|j[uú]nior|filho|neto|sr|hijo)\b)([^,]+)$/i;
 /** Matches a nickname in quotes, as in 'Bernardo Costa "Bé"'. */
 const quoted = /^(.*\p{L}.*?)\s*["“”«]+([^"“”«»]+)["“”»]+\s*/u;
 /** Matches "Eva (suplente)" and "Gil - Divisão 2". */

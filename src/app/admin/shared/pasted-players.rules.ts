@@ -72,11 +72,13 @@ function extractSetupImportPlayerLines(
     const known = statusIn(said);
     const division = (isStatus ? '' : typed) || ((known ?? 'active') === 'active' && above.division) || '';
     const usual = division ? 'active' : isSeasonLocked ? 'outside' : statusIn(above.status ?? '');
+    // "Lesionados" above players is like "lesionado" behind each name.
+    const unknownStatus = said ? !known && said : !usual && above.status;
     return {
       ...{ lineNumber, displayName: withoutCapitals(name), nickname, email, division, isDoubtful },
       unused: unused?.join(', ') || undefined,
       status: known ?? (said ? 'active' : (usual ?? 'active')),
-      unknownStatus: said && !known ? said : undefined,
+      unknownStatus: unknownStatus || undefined,
     };
   });
 }

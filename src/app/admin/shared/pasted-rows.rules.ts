@@ -17,7 +17,7 @@ const cellWithBreaks = /(?<=^|[\t;,\n])"[^"\t;]*\n[^"\t;]*"(?=[\t;,\n]|$)/g;
 const messageMark = /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d[\d/.-]+,? \d{1,2}:\d\d[^-]* -) *(?:~ *)?([^:;|]+): */;
 /** Matches a message that refers to its sender. */
 const ownWords =
-  /^(1$|$|tamb[eé]m$|(tamb[eé]m )?(eu|yo|me|i'?m in|sim|s[ií]|yes|ok|vou|voy|quero|jogo|juego|alinho|presente|conta comigo)(?!\p{L}))/iu;
+  /^(1$|$|((tambi?[eé][mn]|eu|yo|me( too)?|i'?m in|count me in|sim|s[ií]|yes|ok|vou|(?<!me )voy|quero|jogo|juego|alinho|presente|(cont[ae]m?|cuenta) co(m|nm)igo)(?!\p{L})[ ,]*)+)/iu;
 
 /** What a chat message says: a name, or "eu". */
 function withoutSender(line: string): string {

@@ -91,6 +91,8 @@ it.each([
     ['Rui active 2', 'Ria outside odd_name', 'Eva active 1'],
   ],
   ['who doesn’t play', 'Divisão 2\nAna\nNão jogam:\nRui', ['Ana active 2', 'Rui outside']],
+  ['who can’t play on a day', 'Nome;Estado;Div.\nAna;Não joga às terças;2', ['Ana active 2 unknown_status']],
+  ['levels', 'Ana Sá 4,5\nRui,2', ['Ana Sá 4,5 outside odd_name', 'Rui active 2']],
   ['the title of the substitutes', 'Divisão 1\nAna\nJogadores suplentes:\nRui', ['Ana active 1', 'Rui substitute']],
   ['a status behind the surname', 'Nome;Apelido;Div.\nAna;Luz (suplente);1', ['Ana Luz substitute']],
 ])('reads %s', (_, text, players) => {
@@ -132,6 +134,10 @@ it.each([
   ['Nome;Grupo\nAna;2\nRui;Grupo 1\nEva;B', ['Ana active 2', 'Rui active 1', 'Eva active 2']],
   ['Série;Jugador\nA;Ana\nB;Rui', ['Ana active 1', 'Rui active 2']],
   ['Name,Group\nAna,Group 2', ['Ana active 2']],
+  ['First name,Surname,Box\nTom,Box,2\nAna,Reis,Reserve', ['Tom Box active 2', 'Ana Reis substitute']],
+  ['Box 1\nTom Box\nBox 2:\nBox Hill', ['Tom Box active 1', 'Box Hill active 2']],
+  ['1. Smith\n2. Box\n3. Hill', ['Smith outside', 'Box outside', 'Hill outside']],
+  ['Box C\nHill B', ['Box C outside', 'Hill B outside']],
   ['Nome;Grupo;Divisão\nAna;2;1', ['Ana active 1']],
   ['Nome;Nível\nAna;2', ['Ana outside']],
   ['Nome;Em que divisão jogas?\nAna;Divisão 2', ['Ana active 2']],
@@ -295,5 +301,19 @@ it('fills the first divisions with room, but only with players for whom the list
     'Tó outside',
     'Lia active 3',
     'Bia outside',
+  ]);
+});
+
+it.each([
+  ...['Desistiram', 'Desistências (2):', 'Não vão jogar:', 'No van a jugar', 'Não podem:', 'Withdrawn'],
+  ...['Ausentes:', 'Lesionados', 'Jogadores lesionados:', 'Bajas', 'Injured', 'Absent'],
+])('gives players below "%s" no place, but a warning, up to the next title', (title) => {
+  const lines = parseImportPlayers(`Divisão 1\nAna\nSuplentes\nRui\n${title}\nEva\n\nLia\nConfirmados:\nGil`, 4);
+  expect(outlineOf(placedList(lines, usualSettings))).toEqual([
+    'Ana active 1',
+    'Rui substitute',
+    'Eva outside unknown_status',
+    'Lia outside unknown_status',
+    'Gil active 1',
   ]);
 });
