@@ -1,3 +1,5 @@
+import type { Locator } from '@playwright/test';
+
 import { enterLeague, expect, finishLeague, test } from './club';
 
 test.use({ seed: 'vazio' });
@@ -33,4 +35,48 @@ test('finds the line that needs attention in a long list, and stores what the pr
       return [1, 2].map((number) => places.filter((id) => id.endsWith(`-division-${number}`)).length);
     })
     .toEqual([40, 41]);
+});
+
+async function paste(field: Locator, names: readonly string[]): Promise<void> {
+  await field.page().evaluate((list) => navigator.clipboard.writeText(list), names.join('\n'));
+  await field.press('ControlOrMeta+V');
+}
+
+test('replaces the line with the admin by the first pasted list', async ({ club, visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 390 });
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const wizard = await enterLeague(page, 'Liga Verão');
+  const field = wizard.getByRole('textbox', { name: 'Importar jogadores' });
+  await expect(field).toHaveValue(/\nOlga Dias; ; olga@clube.test; fora da liga;\n$/);
+  await field.click({ position: { x: 90, y: 46 } });
+  const names = ['Ana Reis', 'Olga Dias', 'Rui Sá'];
+  await paste(field, names);
+  await finishLeague(wizard);
+  const stored = async () => (await club.collection('clubPlayers')).map(({ data }) => data['displayName']).sort();
+  await expect.poll(stored).toEqual(names);
+});
+
+test('keeps the names of two pasted lists apart', async ({ visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const wizard = await enterLeague(page, 'Liga Verão');
+  const pasteTwo = async (field: Locator) => {
+    await paste(field, ['Ana Reis', 'Rui Sá']);
+    await paste(field, ['Eva Luz', 'Gil Paz']);
+    await expect(field).toHaveValue('Ana Reis\nRui Sá\nEva Luz\nGil Paz');
+    // A triple click also selects the line break.
+    await field.click({ clickCount: 3, position: { x: 30, y: 20 } });
+    await paste(field, ['Lia Mar', 'Tó Rio']);
+    await expect(field).toHaveValue('Lia Mar\nTó Rio\nRui Sá\nEva Luz\nGil Paz');
+    // Like a long press on a phone, a double click selects a word.
+    await field.dblclick({ position: { x: 30, y: 20 } });
+    await paste(field, ['Zé Sol', 'Ivo Cruz']);
+    await expect(field).toHaveValue('Lia Mar\nZé Sol\nIvo Cruz\nTó Rio\nRui Sá\nEva Luz\nGil Paz');
+  };
+  await pasteTwo(wizard.getByRole('textbox', { name: 'Importar jogadores' }));
+  await finishLeague(wizard);
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await page.getByRole('button', { name: 'Importar jogadores' }).click();
+  await pasteTwo(page.getByLabel('Lista de jogadores'));
 });

@@ -9,6 +9,7 @@ import { lineFilter, LineFilterComponent } from '../../shared/line-filter.compon
 import { listFormat } from '../../shared/list-format.texts';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
+import { makeRoomForList } from '../../shared/room-for-list';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
 import type { BulkImportTopic } from './bulk-import.topic';
@@ -32,6 +33,7 @@ export class BulkImportDialogComponent {
   readonly host = input.required<PlayersHost>();
   readonly import = input.required<BulkImportTopic>();
 
+  protected readonly makeRoomForList = makeRoomForList;
   protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
   protected readonly format = computed(() => listFormat[this.host().language()]);

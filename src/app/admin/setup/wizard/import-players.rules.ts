@@ -69,7 +69,7 @@ export function resizedList(text: string, lines: readonly SetupImportLine[], bef
     ),
   );
   return {
-    text: changed.length > 0 ? [importHeader, ...rows].join('\n') : text,
+    text: changed.length > 0 ? [importHeader, ...rows, ''].join('\n') : text,
     moving: changed.filter(nextOf),
     substitutes,
   };
@@ -84,7 +84,7 @@ export function placedList(lines: readonly SetupImportLine[], { playersPerDivisi
     counts[index]! += 1;
     return rowOf(line, index + 1);
   });
-  return [importHeader, ...rows].join('\n');
+  return [importHeader, ...rows, ''].join('\n');
 }
 
 /** Matches "Sem divisão" and an empty cell, which need no warning. */

@@ -8,6 +8,7 @@ import { lineFilter, LineFilterComponent } from '../../shared/line-filter.compon
 import { listFormat } from '../../shared/list-format.texts';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
+import { makeRoomForList } from '../../shared/room-for-list';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { ValueDirective } from '../../../shared/value.directive';
 import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
@@ -53,6 +54,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
       [placeholder]="header | phrase"
       [appValue]="steps.fields().playersImportText"
       (appValueChange)="steps.onSetupPlayersImportTextChange($event)"
+      (paste)="makeRoomForList($event, steps.hasFirstList())"
     ></textarea>
     <p class="soft small">{{ format() }}</p>
     <app-line-filter [filter]="filter" />
@@ -135,6 +137,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
 export class WizardPlayersComponent {
   readonly wizard = input.required<WizardTopic>();
   protected readonly header = importHeader;
+  protected readonly makeRoomForList = makeRoomForList;
   private readonly language = inject(AppLanguageService).language;
   protected readonly format = computed(() => listFormat[this.language()]);
   protected readonly hasSharedEmail = computed(() =>

@@ -169,7 +169,7 @@ it('puts players without a division into one only when the admin wants it', asyn
   expect(places().every((division) => division === undefined)).toBe(true);
   await press('Pôr em divisões pela ordem da lista');
   await press('Usar 2 divisões de 8');
-  wizard.change({ playersImportText: `${wizard.fields().playersImportText}\n${names.slice(16).join('\n')}` });
+  wizard.change({ playersImportText: wizard.fields().playersImportText + names.slice(16).join('\n') });
   await press('Pôr em divisões pela ordem da lista');
   await press('Usar 3 divisões de 8');
   expect(places()).toEqual(names.map((_, index) => Math.floor(index / 8) + 1));

@@ -281,10 +281,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function ensureDefaultPlayerImport(): void {
-    if (importText().trim()) return;
+    if (!importText().trim()) change({ playersImportText: firstList() });
+  }
+
+  /** The list before the admin has entered one. */
+  function firstList(): string {
     const user = currentUser();
     const admin = user ? [user.name, user.nickname ?? '', user.email] : ['Administrador', '', ''];
-    change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;\n` });
+    return `${importHeader}\n${admin.join('; ')}; fora da liga;\n`;
   }
 
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
@@ -397,6 +401,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       if (!clubNameLocked()) change({ clubName });
     },
     useSize,
+    hasFirstList: () => importText() === firstList(),
     placePlayers: () => change({ playersImportText: placedList(playersToPlace(), sizeOf(fields())) }),
     choosePerson(key: string, id: string): void {
       chosenPeople.update((known) => new Map(known).set(key, id));
