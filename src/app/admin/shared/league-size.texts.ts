@@ -32,7 +32,7 @@ const enGB: typeof ptPT = {
     `${count === 1 ? '1 division' : `${count} divisions`} of ${playersPerDivision}`,
   rule: 'Each division plays with 4, 8, 12… players.',
   nobody: 'There are no players in the divisions yet.',
-  fitting: (players, size) => `The ${players} players in divisions fit into ${size}.`,
+  fitting: (players, size) => `The ${players} players fit into ${size}.`,
   missing: (players, missing, size) =>
     `With ${players} ${players === 1 ? 'player' : 'players'}, ${missing} more ${missing === 1 ? 'makes' : 'make'} ${size}.`,
   smaller: (size, waiting) =>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
 import { usualSettings } from '../../core/data/leagues/league-settings';
-import { adviseSize, resizedDivisions, roundsAfter } from './league-size.rules';
+import { adviseSize, adviseSizeForNames, resizedDivisions, roundsAfter } from './league-size.rules';
 
 const sizeText = ({ divisionsCount, playersPerDivision }: { divisionsCount: number; playersPerDivision: number }) =>
   `${divisionsCount}x${playersPerDivision}`;
@@ -39,6 +39,17 @@ it.each<[present: string, players: readonly number[], sizes: string]>([
   const [divisionsCount = 0, playersPerDivision = 0] = present.split('x').map(Number);
   const advice = adviseSize({ divisionsCount, playersPerDivision, roundsPerSeason: 7 }, players)!;
   expect(advice.ways.map(({ size }) => sizeText(size)).join(', ')).toBe(sizes);
+});
+
+it.each<[present: string, names: number, ways: string]>([
+  ['10x8', 20, '5x4 moves 0'],
+  ['2x10', 20, '5x4 moves 0, 2x8 moves 4'],
+  ['2x8', 20, '2x8 moves 4, 5x4 moves 8'],
+])('in a league of %s, offers first the size that takes all %i names, unless it can keep its own: %s', (...row) => {
+  const [present, names, ways] = row;
+  const [divisionsCount = 0, playersPerDivision = 0] = present.split('x').map(Number);
+  const advice = adviseSizeForNames({ divisionsCount, playersPerDivision, roundsPerSeason: 7 }, names)!;
+  expect(advice.ways.map(({ size, moving }) => `${sizeText(size)} moves ${moving}`).join(', ')).toBe(ways);
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { usualSettings } from '../../core/data/leagues/league-settings';
 import { countRoundsWithNewPartners } from '../matches/partner-rotation.rules';
+import type { MovementSettings } from '../standings/movements.rules';
 
 export interface LeagueSize {
   readonly divisionsCount: number;
@@ -58,6 +59,24 @@ const usualRounds = (playersPerDivision: number): number =>
 /** The number of rounds after the size of the divisions has changed. Only the usual number follows it. */
 export const roundsAfter = (playersBefore: number, rounds: number, players: number): number =>
   rounds === usualRounds(playersBefore) ? usualRounds(players) : rounds;
+
+/** The usual number of promotions and relegations. At least one player stays in each division. */
+function usualMovement(playersPerDivision: number): number {
+  const { promotedPerDivision: usual } = usualSettings;
+  // The "1" of a "12" that is being typed is no size yet.
+  return playersPerDivision < 3 ? usual : Math.min(usual, Math.floor((playersPerDivision - 1) / 2));
+}
+
+/** The promotions and relegations to change with the size of the divisions. Only the usual numbers follow it. */
+export function movementAfter(
+  playersBefore: number,
+  { promotedPerDivision, relegatedPerDivision }: Readonly<Record<keyof MovementSettings, number | null>>,
+  players: number,
+): Partial<MovementSettings> {
+  const isUsual = [promotedPerDivision, relegatedPerDivision].every((count) => count === usualMovement(playersBefore));
+  const usual = usualMovement(players);
+  return isUsual ? { promotedPerDivision: usual, relegatedPerDivision: usual } : {};
+}
 
 const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
 
@@ -140,4 +159,18 @@ export function adviseSize(present: LeagueFormat, counts: readonly number[]): Si
     smaller: smaller && { size: smaller.size, waiting },
     ways: (smaller ? [full, smaller] : [full]).sort((a, b) => a.moving - b.moving),
   };
+}
+
+/** The same for names without a division. They first fill divisions of the present size, in the order of the list. */
+export function adviseSizeForNames(present: LeagueFormat, names: number): SizeAdvice | undefined {
+  const places = present.playersPerDivision;
+  const counts = Array.from({ length: Math.ceil(names / places) }, (_, index) =>
+    Math.min(places, names - index * places),
+  );
+  const advice = adviseSize(present, counts);
+  const canKeepSize = advice?.smaller && isSameSize(advice.smaller.size, present);
+  if (!advice || advice.missing > 0 || canKeepSize) return advice;
+  // Names have no division that they could lose, so the size with a place for each of them comes first.
+  const others = advice.ways.filter(({ size }) => size !== advice.full);
+  return { ...advice, ways: [{ size: advice.full, moving: 0 }, ...others] };
 }

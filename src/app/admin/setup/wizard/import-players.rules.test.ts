@@ -286,6 +286,13 @@ it.each([
   expect(resized.substitutes).toHaveLength(after.split('sub').length - before.split('sub').length);
 });
 
+it('still reports the players of a division without a number after a change of size', () => {
+  const lines = parseImportPlayers('Ana;;;;1\nRui;;;;1\nEva;;;;Feminina', 4);
+  const [before, size] = [1, 2].map((count) => ({ divisionsCount: count, playersPerDivision: 2 / count }));
+  const { text } = resizedList('', lines, before!, size!);
+  expect(parseImportPlayers(text, 4).map(({ isLeftOut }) => isLeftOut)).toEqual([false, false, true]);
+});
+
 it('fills the first divisions with room, but only with players for whom the list names no place', () => {
   const text =
     'Olga;;;fora da liga;\nAna\nEva (suplente)\nRui;;;lesionado;\nGil\nZé;;;;2\nIvo\nTó;;;;Sem divisão\nLia\nNão jogam:\nBia';

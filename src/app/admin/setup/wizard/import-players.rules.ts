@@ -34,6 +34,8 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
   readonly valid: boolean;
   /** Whether the player has no division, or one that the league lacks, and the list gives no reason for it. */
   readonly isUnplaced: boolean;
+  /** Whether the player is outside the league only because no division was found. */
+  readonly isLeftOut: boolean;
 }
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
@@ -45,8 +47,8 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
 };
 
 function rowOf(line: SetupImportLine, divisionNumber?: number): string {
-  const { displayName, nickname = '', email = '', isUnplaced, status, unknownStatus } = line;
-  const word = unknownStatus ?? statusWords[isUnplaced ? 'active' : status];
+  const { displayName, nickname = '', email = '', isLeftOut, status, unknownStatus } = line;
+  const word = unknownStatus ?? statusWords[isLeftOut ? 'active' : status];
   return lineWith([displayName, nickname, email, word, `${divisionNumber || ''}`]);
 }
 
@@ -124,6 +126,7 @@ export function parseImportPlayers(
       warningCodes: isUnknown ? [...warningCodes, 'invalid_division'] : warningCodes,
       valid: displayName !== '',
       isUnplaced: wanted === 'active' && !unknownStatus && (!division || number > lastDivision),
+      isLeftOut: wanted === 'active' && (!division || isUnknown),
       meant,
       unknownStatus,
       unused: player.unused,

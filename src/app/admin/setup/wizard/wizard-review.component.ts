@@ -22,34 +22,26 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
   selector: 'app-wizard-review',
   imports: [LeagueSizeNoticeComponent, ListReadingComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
-    <dl>
-      @for (fact of facts(); track fact[0]) {
-        <div>
-          <dt class="soft small">{{ fact[0] }}</dt>
-          <dd>{{ fact[1] || (fact[2] | phrase) || '—' }}</dd>
-        </div>
-      }
-    </dl>
     @if (!wizard().isSent()) {
       @let advice = wizard().sizeAdvice();
-      @let unplaced = wizard().unplacedCount();
-      @if (unplaced > 0) {
-        <!-- The button below removes from the text what does not count. -->
+      @if (wizard().leftOutCount(); as leftOut) {
+        <!-- The buttons below remove from the text what does not count. -->
         <app-list-reading [text]="wizard().fields().playersImportText" [hasSeveral]="true" />
         <div class="notice">
-          <p>{{ texts().unplaced(unplaced) }}</p>
-          <!-- If others have a division, these may be outside the league on purpose. -->
-          <button
-            type="button"
-            class="button small"
-            [class.quiet]="advice?.players !== 0"
-            (click)="wizard().placePlayers()"
-          >
-            {{ texts().placeInOrder }}
-          </button>
+          <p>{{ texts().unplaced(leftOut) }}</p>
+          @if (wizard().unplacedCount() > 0) {
+            <button
+              type="button"
+              class="button small"
+              [class.quiet]="!placesNamesFirst()"
+              (click)="wizard().placePlayers()"
+            >
+              {{ texts().placeInOrder }}
+            </button>
+          }
         </div>
       }
-      @if (advice && (advice.players > 0 || unplaced === 0)) {
+      @if (advice) {
         <app-league-size-notice
           [advice]="advice"
           (sizeWanted)="wizard().useSize($event)"
@@ -62,6 +54,14 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       <p class="notice">{{ advice }}</p>
     }
     <app-partners-notice [settings]="pairing()" />
+    <dl>
+      @for (fact of facts(); track fact[0]) {
+        <div>
+          <dt class="soft small">{{ fact[0] }}</dt>
+          <dd>{{ fact[1] || (fact[2] | phrase) || '—' }}</dd>
+        </div>
+      }
+    </dl>
     <div class="notice">
       <b>Importante</b>
       <p>
@@ -117,6 +117,11 @@ export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => wizardTexts[this.language()]);
+  /** Highlights the button that places names alone, unless a button for another size is highlighted. */
+  protected readonly placesNamesFirst = computed(() => {
+    const advice = this.wizard().sizeAdvice();
+    return this.wizard().hasOnlyNames() && (!advice || advice.missing + advice.ways[0]!.moving > 0);
+  });
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
     return { playersPerDivision: naturalOr(playersPerDivision, 1), roundsPerSeason: naturalOr(roundsPerSeason, 1) };

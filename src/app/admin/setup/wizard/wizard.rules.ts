@@ -1,7 +1,7 @@
 import { isInRange, leagueNumberNames, mostDivisions, shortestMatch } from '../../../core/data/leagues/league-settings';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
-import { roundsAfter, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
+import { movementAfter, roundsAfter, type LeagueFormat } from '../../../domain/season-changes/league-size.rules';
 import type { WizardFields } from './wizard-fields';
 
 const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
@@ -18,13 +18,17 @@ export const findLeagueNameConflict = (
     : leagues.find(({ id, name: taken }) => id !== exceptId && foldText(taken) === wanted);
 };
 
-/** The changed fields. Other players per division can also change the number of rounds. */
+/** The changed fields. The usual numbers of rounds, promotions and relegations follow the size of the divisions. */
 export function withChanges(entered: WizardFields, changes: Partial<WizardFields>): WizardFields {
-  const changed = { ...entered, ...changes };
   const { roundsPerSeason } = entered;
-  if ('roundsPerSeason' in changes || roundsPerSeason === null) return changed;
-  const [before, now] = [entered, changed].map(({ playersPerDivision }) => naturalOr(playersPerDivision, 1));
-  return { ...changed, roundsPerSeason: roundsAfter(before!, roundsPerSeason, now!) };
+  const before = naturalOr(entered.playersPerDivision, 1);
+  const now = naturalOr({ ...entered, ...changes }.playersPerDivision, 1);
+  return {
+    ...entered,
+    roundsPerSeason: roundsPerSeason && roundsAfter(before, roundsPerSeason, now),
+    ...movementAfter(before, entered, now),
+    ...changes,
+  };
 }
 
 /** Removes empty and repeated names. */

@@ -6,6 +6,7 @@ import { openWorld } from '../../../../testing/open-world';
 import { CodedError } from '../../../core/connection/failure.rules';
 import { mapClubAccount } from '../../../core/data/clubs/club-account.record';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { usualSettings } from '../../../core/data/leagues/league-settings';
 import { somebodyNew } from '../../../core/names/people-meant.rules';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -171,12 +172,32 @@ it('puts players without a division into one only when the admin wants it', asyn
   await press('Usar 2 divisões de 8');
   wizard.change({ playersImportText: wizard.fields().playersImportText + names.slice(16).join('\n') });
   await press('Pôr em divisões pela ordem da lista');
+  await review.whenStable();
+  expect((review.nativeElement as HTMLElement).textContent).toContain('8 jogadores sem divisão ficam fora da liga.');
   await press('Usar 3 divisões de 8');
   expect(places()).toEqual(names.map((_, index) => Math.floor(index / 8) + 1));
   expect([wizard.sizeAdvice(), wizard.unplacedCount()]).toEqual([undefined, 0]);
   wizard.change({ divisionsCount: 1, playersPerDivision: 24 });
   await press('Pôr em divisões pela ordem da lista');
   expect(places()).toEqual(names.map(() => 1));
+  wizard.change({ playersImportText: 'Ana;;;;Ouro\nRui' });
+  expect([wizard.unplacedCount(), wizard.leftOutCount()]).toEqual([0, 2]);
+});
+
+it.each([
+  [20, { divisionsCount: 5, playersPerDivision: 4, promotedPerDivision: 1, relegatedPerDivision: 1 }, []],
+  [13, { divisionsCount: 3, playersPerDivision: 4 }, ['Passar a suplente: Jogador 13?']],
+])('puts %i names into a league that can start, and only asks who waits', async (count, size, questions) => {
+  const { wizard } = await openWizard();
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  const names = Array.from({ length: count }, (_, index) => `Jogador ${index + 1}`);
+  wizard.change({ ...usualSettings, playersImportText: names.join('\n') });
+  const { smaller, full } = wizard.sizeAdvice()!;
+  await wizard.useSize(smaller?.size ?? full);
+  expect([wizard.setupStatusPreview(), wizard.fields()]).toMatchObject(['divisions_ready', size]);
+  expect(confirm.mock.calls.map(([{ heading }]) => heading)).toEqual(questions);
+  wizard.change({ playersPerDivision: 8 });
+  expect(wizard.fields()).toMatchObject({ roundsPerSeason: 7, promotedPerDivision: 3, relegatedPerDivision: 3 });
 });
 
 it('asks whether odd lines are names before it goes on', async () => {

@@ -22,6 +22,7 @@ import { FirebaseAuthService } from '../../../core/session/firebase-auth.service
 import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
 import {
   adviseSize,
+  adviseSizeForNames,
   countByDivision,
   setupStatusOf,
   type LeagueFormat,
@@ -104,8 +105,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
   const calledPeople = injectCalledPeople(clubPeople);
-  const playersIn = (divisionsCount: number) =>
-    parseImportPlayers(importText(), divisionsCount, calledPeople(), chosenPeople(), currentUser());
+  const playersIn = (divisionsCount: number, text = importText()) =>
+    parseImportPlayers(text, divisionsCount, calledPeople(), chosenPeople(), currentUser());
   const importPreview = computed(() => playersIn(fields().divisionsCount ?? 1));
   /** Unlike the preview, also has the players of divisions that the league lacks. */
   const listedPlayers = computed(() => playersIn(mostDivisions));
@@ -124,21 +125,37 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   );
   const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
 
+  /** Whether the list has divisions such as "Ouro", which would get lost. */
+  const hasOtherDivisions = computed(() =>
+    listedPlayers().some(({ warningCodes }) => warningCodes.includes('invalid_division')),
+  );
+  /** Whether no player has a division yet, so that a league of any size can take them in the order of the list. */
+  const hasOnlyNames = computed(
+    () =>
+      !hasOtherDivisions() &&
+      listedPlayers().some(({ isUnplaced }) => isUnplaced) &&
+      !listedPlayers().some(({ divisionNumber }) => divisionNumber),
+  );
+
   /** Suggests a league size that fits the number of players. */
   const sizeAdvice = computed(() => {
     const size = sizeOf(fields());
     const players = listedPlayers().filter(({ valid }) => valid);
-    const counts = countByDivision({ ...size, divisionsCount: mostDivisions }, players);
-    return players.length > 0 ? adviseSize(size, counts) : undefined;
+    if (players.length === 0) return undefined;
+    return hasOnlyNames()
+      ? adviseSizeForNames(size, players.filter(({ isUnplaced }) => isUnplaced).length)
+      : adviseSize(size, countByDivision({ ...size, divisionsCount: mostDivisions }, players));
   });
 
   /** The players with the divisions that they keep. If the league has places for all, those that it lacks don't count. */
   const playersToPlace = computed(() => (sizeAdvice() ? listedPlayers() : importPreview()));
-  /** How many players could still get a division. None if the list has others, such as "Ouro", which would get lost. */
+  /** How many players could still get a division. */
   const unplacedCount = computed(() =>
-    listedPlayers().some(({ warningCodes }) => warningCodes.includes('invalid_division'))
-      ? 0
-      : playersToPlace().filter(({ isUnplaced }) => isUnplaced).length,
+    hasOtherDivisions() ? 0 : playersToPlace().filter(({ isUnplaced }) => isUnplaced).length,
+  );
+  const leftOutCount = computed(() => importPreview().filter(({ isLeftOut }) => isLeftOut).length);
+  const canStart = computed(
+    () => !sizeAdvice() && !hasOtherDivisions() && unplacedCount() === 0 && setupStatusPreview() === 'divisions_ready',
   );
 
   /** Which players to move if the league has as many as it needs, but not in the right divisions. */
@@ -294,7 +311,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
     const before = sizeOf(fields());
-    const { text, moving, substitutes } = resizedList(importText(), listedPlayers(), before, size);
+    // Names alone go straight into divisions of the new size, so none of them changes its division.
+    const list = hasOnlyNames() ? placedList(listedPlayers(), size) : importText();
+    const { text, moving, substitutes } = resizedList(list, playersIn(mostDivisions, list), before, size);
     const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
     const { goOn, tooManyBody, cancel } = texts();
     const isTooSmall = substitutes.length > 0;
@@ -304,7 +323,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       confirm: isTooSmall ? makeSubstitute : goOn,
       cancel,
     };
-    if (text === importText() || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
+    if (text === list || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
   }
 
   function problemBeforeFinish(): string | undefined {
@@ -384,7 +403,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupStatusPreview,
     sizeAdvice,
     unevenAdvice,
+    hasOnlyNames,
     unplacedCount,
+    leftOutCount,
+    canStart,
     isResumed: isResumed.asReadonly(),
     isSent,
     openSetupWizard,
