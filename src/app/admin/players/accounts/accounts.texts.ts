@@ -32,7 +32,7 @@ const ptPT = {
   missingEmails: (count: number): string =>
     count === 1
       ? 'Falta o email de 1 jogador sem conta. Junta-o em “Roster”, nos detalhes do jogador.'
-      : `Faltam os emails de ${count} jogadores sem conta. Junta-os em “Roster”, nos detalhes de cada jogador.`,
+      : `Faltam os emails de ${count} jogadores sem conta. Junta-os em “Roster”, ou cola-os com os nomes em “Importar jogadores”.`,
   sharesAddress: (name: string): string =>
     `O convite por este email é para ${name}. Para convidar este jogador, dá-lhe um email próprio.`,
   createdOn: (date: string): string => `Criado em ${date}`,
@@ -82,7 +82,7 @@ const enGB: typeof ptPT = {
   missingEmails: (count) =>
     count === 1
       ? '1 player without an account has no email. Add it under “Roster”, in the details of the player.'
-      : `${count} players without an account have no email. Add them under “Roster”, in the details of each player.`,
+      : `${count} players without an account have no email. Add them under “Roster”, or paste them with the names into “Import players”.`,
   sharesAddress: (name) =>
     `The invite for this email is for ${name}. To invite this player, give them their own email.`,
   createdOn: (date) => `Created on ${date}`,
@@ -133,7 +133,7 @@ const esES: typeof ptPT = {
   missingEmails: (count) =>
     count === 1
       ? 'Falta el email de 1 jugador sin cuenta. Añádelo en “Roster”, en los detalles del jugador.'
-      : `Faltan los emails de ${count} jugadores sin cuenta. Añádelos en “Roster”, en los detalles de cada jugador.`,
+      : `Faltan los emails de ${count} jugadores sin cuenta. Añádelos en “Roster”, o pégalos con los nombres en “Importar jugadores”.`,
   sharesAddress: (name) =>
     `La invitación para este email es de ${name}. Para invitar a este jugador, ponle un email propio.`,
   createdOn: (date) => `Creado el ${date}`,
