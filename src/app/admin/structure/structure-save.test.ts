@@ -162,6 +162,20 @@ describe('a season without matches', () => {
     expect(await placesIn(second)).toHaveLength(3);
   });
 
+  it('lowers the usual promotions for smaller divisions, but never raises them', async () => {
+    const { copy } = await openStructure('liga-noturna');
+    const movements = () => {
+      const { promotedPerDivision, relegatedPerDivision } = copy.currentStructureSettings();
+      return [promotedPerDivision, relegatedPerDivision];
+    };
+    copy.useSize({ divisionsCount: 1, playersPerDivision: 8, roundsPerSeason: 7 });
+    expect(movements()).toEqual([1, 1]);
+    copy.updateStructureNumberField('promotedPerDivision', typed('3'));
+    copy.updateStructureNumberField('relegatedPerDivision', typed('3'));
+    copy.useSize({ divisionsCount: 2, playersPerDivision: 4, roundsPerSeason: 3 });
+    expect(movements()).toEqual([1, 1]);
+  });
+
   it('moves its players to their new divisions, but none whom another admin has just moved', async () => {
     const { copy, save } = await openStructure('liga-noturna');
     const rosters = TestBed.inject(SeasonRosterService);

@@ -1,13 +1,13 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
-import type { LeagueNumber, LeagueSwitch } from '../../core/data/leagues/league-settings';
+import { usualSettings, type LeagueNumber, type LeagueSwitch } from '../../core/data/leagues/league-settings';
 import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
 import { clock } from '../../core/tools/clock';
 import { lastingEffect } from '../../core/tools/lasting-effect';
-import type { LeagueFormat } from '../../domain/season-changes/league-size.rules';
+import { movementAfter, type LeagueFormat } from '../../domain/season-changes/league-size.rules';
 import { SeasonTransitionService } from '../../domain/season-changes/season-transition.service';
 import { keptInput } from '../../core/session/kept-input';
 import { toggledDay } from '../shared/weekdays';
@@ -203,7 +203,8 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       undoTyping = () => resizing().set(before);
     },
     useSize: (size: LeagueFormat): void => {
-      edit(() => size);
+      const { playersPerDivision: usual } = usualSettings;
+      edit((settings) => ({ ...size, ...movementAfter(usual, settings, size.playersPerDivision) }));
       resizeFutureDivisionSchedulingPreferences(size.divisionsCount);
     },
     toggleSwitch,
