@@ -11,7 +11,13 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
     <p>{{ sentences() }}</p>
     <div class="ways">
       @if (surplus(); as count) {
-        <button type="button" class="button quiet small" (click)="substitutesWanted.emit()">
+        @let first = advice().ways[0]!;
+        <button
+          type="button"
+          class="button small"
+          [class.quiet]="first.moving + first.missing > 0"
+          (click)="substitutesWanted.emit()"
+        >
           {{ texts().toSubstitutes(count) }}
         </button>
       }
@@ -19,7 +25,7 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
         <button
           type="button"
           class="button small"
-          [class.quiet]="way.moving + advice().missing > 0"
+          [class.quiet]="way.moving + way.missing > 0"
           (click)="sizeWanted.emit(way.size)"
         >
           {{ way.label }}

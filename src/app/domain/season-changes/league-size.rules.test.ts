@@ -45,11 +45,19 @@ it.each<[present: string, names: number, ways: string]>([
   ['10x8', 20, '5x4 moves 0'],
   ['2x10', 20, '5x4 moves 0, 2x8 moves 4'],
   ['2x8', 20, '2x8 moves 4, 5x4 moves 8'],
-])('in a league of %s, offers first the size that takes all %i names, unless it can keep its own: %s', (...row) => {
+  ['3x8', 26, '3x8 moves 0, 7x4 lacks 2'],
+  ['2x8', 13, '2x8 lacks 3, 3x4 moves 5'],
+  ['10x8', 13, '3x4 moves 0, 2x8 lacks 3'],
+  ['10x8', 9, '1x8 moves 0, 1x12 lacks 3'],
+  ['10x8', 7, '1x8 lacks 1, 1x4 moves 3'],
+])('in a league of %s, offers first the best start for %i names, unless it can keep its own size: %s', (...row) => {
   const [present, names, ways] = row;
   const [divisionsCount = 0, playersPerDivision = 0] = present.split('x').map(Number);
   const advice = adviseSizeForNames({ divisionsCount, playersPerDivision, roundsPerSeason: 7 }, names)!;
-  expect(advice.ways.map(({ size, moving }) => `${sizeText(size)} moves ${moving}`).join(', ')).toBe(ways);
+  const described = advice.ways.map(({ size, moving, missing }) =>
+    [sizeText(size), missing ? `lacks ${missing}` : `moves ${moving}`].join(' '),
+  );
+  expect(described.join(', ')).toBe(ways);
 });
 
 it.each([

@@ -21,8 +21,8 @@ export interface SizeAdvice {
   readonly full: LeagueFormat;
   /** A size for the present players, of whom some wait as substitutes. */
   readonly smaller?: { readonly size: LeagueFormat; readonly waiting: number };
-  /** Both sizes, with the number of players who lose their division. The fewest come first. */
-  readonly ways: readonly { readonly size: LeagueFormat; readonly moving: number }[];
+  /** Both sizes, each with how many players lose their division and how many are missing. Fewest moves first. */
+  readonly ways: readonly { readonly size: LeagueFormat; readonly moving: number; readonly missing: number }[];
 }
 
 /** Players per court. */
@@ -150,14 +150,16 @@ export function adviseSize(present: LeagueFormat, counts: readonly number[]): Si
     fewer?.moving === waiting &&
     full.moving > waiting &&
     (isSameSize(fewer.size, present) || !counts.slice(fewer.size.divisionsCount).some(Boolean));
-  const smaller = enough > players || isBetter ? fewer : undefined;
+  const missing = enough - players;
+  const smaller = missing > 0 || isBetter ? fewer : undefined;
+  const ways = [{ ...full, missing }, ...(smaller ? [{ ...smaller, missing: 0 }] : [])];
   return {
     present,
     players,
-    missing: enough - players,
+    missing,
     full: full.size,
     smaller: smaller && { size: smaller.size, waiting },
-    ways: (smaller ? [full, smaller] : [full]).sort((a, b) => a.moving - b.moving),
+    ways: ways.sort((a, b) => a.moving - b.moving),
   };
 }
 
@@ -168,9 +170,12 @@ export function adviseSizeForNames(present: LeagueFormat, names: number): SizeAd
     Math.min(places, names - index * places),
   );
   const advice = adviseSize(present, counts);
-  const canKeepSize = advice?.smaller && isSameSize(advice.smaller.size, present);
-  if (!advice || advice.missing > 0 || canKeepSize) return advice;
-  // Names have no division that they could lose, so the size with a place for each of them comes first.
-  const others = advice.ways.filter(({ size }) => size !== advice.full);
-  return { ...advice, ways: [{ size: advice.full, moving: 0 }, ...others] };
+  if (!advice) return undefined;
+  const { missing, full, smaller, ways } = advice;
+  const best = missing === 0 ? full : smaller?.size;
+  const canKeepSize = ways.some(({ size }) => size !== best && isSameSize(size, present));
+  // Rather look for one more player than let three wait.
+  if (canKeepSize || !best || missing === 1) return advice;
+  // Names have no division that they could lose.
+  return { ...advice, ways: [{ size: best, moving: 0, missing: 0 }, ...ways.filter(({ size }) => size !== best)] };
 }

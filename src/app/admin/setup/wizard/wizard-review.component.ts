@@ -117,10 +117,10 @@ export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => wizardTexts[this.language()]);
-  /** Highlights the button that places names alone, unless a button for another size is highlighted. */
+  /** Highlights the button that places names alone, unless a button for the size is highlighted. */
   protected readonly placesNamesFirst = computed(() => {
-    const advice = this.wizard().sizeAdvice();
-    return this.wizard().hasOnlyNames() && (!advice || advice.missing + advice.ways[0]!.moving > 0);
+    const [first] = this.wizard().sizeAdvice()?.ways ?? [];
+    return this.wizard().hasOnlyNames() && (!first || first.missing + first.moving > 0);
   });
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
