@@ -3,12 +3,14 @@ import { Component, computed, inject, input } from '@angular/core';
 import { leagueNumbers } from '../../../core/data/leagues/league-settings';
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { naturalOrder } from '../../../core/language/text-order';
+import { groupedBy } from '../../../core/tools/lists';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
-import { shownIn } from '../../../i18n/static-ui/translations';
+import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { courtNamesOf, naturalOr } from './wizard.rules';
 import { wizardTexts } from './wizard.texts';
 import type { WizardTopic } from './wizard.topic';
@@ -54,6 +56,14 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       <p class="notice">{{ advice }}</p>
     }
     <app-partners-notice [settings]="pairing()" />
+    <ul>
+      @for (place of places(); track place.label) {
+        <li>
+          <span class="soft small">{{ place.label }}</span>
+          <p>{{ place.names }}</p>
+        </li>
+      }
+    </ul>
     <dl>
       @for (fact of facts(); track fact[0]) {
         <div>
@@ -76,13 +86,19 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       gap: var(--space-4);
     }
 
-    dl {
+    dl,
+    ul {
       display: grid;
-      grid-template-columns: repeat(3, minmax(0, 1fr));
       gap: var(--space-3);
     }
 
+    dl {
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+    }
+
+    li,
     div:not(.notice) {
+      overflow-wrap: anywhere;
       padding: var(--space-3) var(--space-4);
       border-radius: var(--corner-control);
       background: var(--ground);
@@ -97,7 +113,6 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
     }
 
     dd {
-      overflow-wrap: anywhere;
       font-size: var(--text-card);
       font-weight: var(--weight-card);
     }
@@ -122,6 +137,15 @@ export class WizardReviewComponent {
     const [first] = this.wizard().sizeAdvice()?.ways ?? [];
     return this.wizard().hasOnlyNames() && (!first || first.missing + first.moving > 0);
   });
+  /** Who plays where, so that a misread line is seen before it is stored. */
+  protected readonly places = computed(() =>
+    [...groupedBy(this.wizard().validImportPlayers(), ({ divisionLabel }) => divisionLabel)]
+      .sort(([a], [b]) => naturalOrder(a, b))
+      .map(([label, inPlace]) => ({
+        label: `${textIn(this.language(), label)} · ${inPlace.length}`,
+        names: inPlace.map(({ displayName, meant }) => meant.person?.displayName ?? displayName).join(', '),
+      })),
+  );
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
     return { playersPerDivision: naturalOr(playersPerDivision, 1), roundsPerSeason: naturalOr(roundsPerSeason, 1) };

@@ -240,6 +240,20 @@ it.each([
   expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
 });
 
+it('shows who plays where', async () => {
+  const { wizard } = await openWizard();
+  const playersImportText = 'Eva;;;;2\nAna;;ana@clube.test;;1\nGil;;;suplente;\nRui;;;;Ouro\nLia;;;;2';
+  wizard.change({ divisionsCount: 2, playersImportText });
+  const review = TestBed.createComponent(WizardReviewComponent);
+  review.componentRef.setInput('wizard', wizard);
+  const element = review.nativeElement as HTMLElement;
+  const shown = () => [...element.querySelectorAll('li')].map(({ textContent }) => textContent);
+  // The league stores the names by which the club knows its people.
+  await expect
+    .poll(shown)
+    .toEqual(['Divisão 1 · 1Ana Reis', 'Divisão 2 · 2Eva, Lia', 'Fora da liga · 1Rui', 'Suplente geral · 1Gil']);
+});
+
 it('shows the usual days if the selected league has none, because they are stored', async () => {
   const { wizard } = await openWizard();
   wizard.change({ preferredDaysCsv: '' });
