@@ -51,9 +51,16 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
           (playersWanted)="wizard().goToStep('players')"
         />
       }
-    }
-    @if (wizard().unevenAdvice(); as advice) {
-      <p class="notice">{{ advice }}</p>
+      @if (wizard().unevenAdvice(); as moves) {
+        <div class="notice">
+          <p>{{ moves }}</p>
+          @if (!wizard().hasOtherDivisions()) {
+            <button type="button" class="button quiet small" (click)="wizard().evenOut()">
+              {{ texts().evenOut }}
+            </button>
+          }
+        </div>
+      }
     }
     <app-partners-notice [settings]="pairing()" />
     <ul>

@@ -214,7 +214,7 @@ it('asks whether odd lines are names before it goes on', async () => {
   await vi.waitFor(() => expect(wizard.currentStep()).toBe('review'));
 });
 
-it('says how to even out divisions instead of moving players', async () => {
+it('says how many players to move to even out divisions, and moves them after a tap', async () => {
   const { wizard } = await openWizard();
   const text = ['1', '1', '1', '1', '1', '1', '2', '2', '2'].map((division, index) => `J${index};;;;${division}`);
   wizard.change({ divisionsCount: 2, playersPerDivision: 4, playersImportText: text.join('\n') });
@@ -222,6 +222,8 @@ it('says how to even out divisions instead of moving players', async () => {
   expect(wizard.unevenAdvice()).toBe('');
   await wizard.useSize(wizard.sizeAdvice()!.present);
   expect(wizard.unevenAdvice()).toBe('Para igualar as divisões, move 1 jogador de Divisão 1 para Divisão 2.');
+  await wizard.evenOut();
+  expect([wizard.unevenAdvice(), wizard.setupStatusPreview()]).toEqual(['', 'divisions_ready']);
 });
 
 it.each([

@@ -326,6 +326,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (text === list || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
   }
 
+  /** Fills the divisions from the first one down, in the present order. Asks first. */
+  async function evenOut(): Promise<void> {
+    // If the size before were the same, uneven divisions would stay as they are.
+    const noSize = { divisionsCount: 0, playersPerDivision: 0 };
+    const { text, moving } = resizedList(importText(), listedPlayers(), noSize, sizeOf(fields()));
+    const { evenOut: heading, goOn: confirm, cancel } = texts();
+    const message = playersWho('moving', moving, language());
+    if (await dialogs.confirm({ heading, message, confirm, cancel })) change({ playersImportText: text });
+  }
+
   function problemBeforeFinish(): string | undefined {
     const isTooMuch = validImportPlayers().length > mostListedPlayers || tooLongName() !== undefined;
     if (isTooMuch || unclearPerson()) return problemOf('players');
@@ -403,6 +413,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     setupStatusPreview,
     sizeAdvice,
     unevenAdvice,
+    hasOtherDivisions,
     hasOnlyNames,
     unplacedCount,
     leftOutCount,
@@ -423,6 +434,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       if (!clubNameLocked()) change({ clubName });
     },
     useSize,
+    evenOut,
     hasFirstList: () => importText() === firstList(),
     placePlayers: () => change({ playersImportText: placedList(playersToPlace(), sizeOf(fields())) }),
     choosePerson(key: string, id: string): void {
