@@ -49,6 +49,8 @@ it('sends the same league again after a lost answer', async () => {
   const { wizard } = await openWizard();
   expect(wizard.isSent()).toBe(false);
   await finishWithoutAnswer(wizard);
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  await wizard.evenOut();
   expect(wizard.isSent()).toBe(true);
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);

@@ -36,7 +36,7 @@ import { sameFields } from '../../../core/tools/lists';
 import { truncate } from '../../../core/tools/truncate';
 import { leagueSizeTexts, namesOf, playersWho, wayToSize } from '../../shared/league-size.texts';
 import { refusalText } from '../../shared/refusal-text';
-import { DialogsService } from '../../../shared/dialogs.service';
+import { DialogsService, type Question } from '../../../shared/dialogs.service';
 import { injectCalledPeople } from './called-people';
 import { getDivisionName, importHeader, parseImportPlayers, placedList, resizedList } from './import-players.rules';
 import { leagueToSend } from './new-league.rules';
@@ -308,6 +308,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return `${importHeader}\n${admin.join('; ')}; fora da liga;\n`;
   }
 
+  /** Asks the user. Returns false also if they have left the step or sent the league before they answered. */
+  async function isConfirmed(question: Question): Promise<boolean> {
+    const step = currentStep();
+    return (await dialogs.confirm(question)) && currentStep() === step && !isSent();
+  }
+
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
     const before = sizeOf(fields());
@@ -323,7 +329,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       confirm: isTooSmall ? makeSubstitute : goOn,
       cancel,
     };
-    if (text === list || (await dialogs.confirm(question))) change({ ...size, playersImportText: text });
+    if (text === list || (await isConfirmed(question))) change({ ...size, playersImportText: text });
   }
 
   /** Fills the divisions from the first one down, in the present order. Asks first. */
@@ -333,7 +339,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const { text, moving } = resizedList(importText(), listedPlayers(), noSize, sizeOf(fields()));
     const { evenOut: heading, goOn: confirm, cancel } = texts();
     const message = playersWho('moving', moving, language());
-    if (await dialogs.confirm({ heading, message, confirm, cancel })) change({ playersImportText: text });
+    if (await isConfirmed({ heading, message, confirm, cancel })) change({ playersImportText: text });
   }
 
   function problemBeforeFinish(): string | undefined {
