@@ -30,7 +30,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
         <!-- The buttons below remove from the text what does not count. -->
         <app-list-reading [text]="wizard().fields().playersImportText" [hasSeveral]="true" />
         <div class="notice">
-          <p>{{ texts().unplaced(leftOut) }}</p>
+          <p>{{ texts().unplaced(leftOut) }} {{ wizard().hasOtherDivisions() ? texts().divisionNames : '' }}</p>
           @if (wizard().unplacedCount() > 0) {
             <button
               type="button"

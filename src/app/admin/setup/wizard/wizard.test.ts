@@ -244,7 +244,7 @@ it.each([
   expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
 });
 
-it('shows who plays where', async () => {
+it('shows who plays where, and says how to write divisions', async () => {
   const { wizard } = await openWizard();
   const playersImportText = 'Eva;;;;2\nAna;;ana@clube.test;;1\nGil;;;suplente;\nRui;;;;Ouro\nLia;;;;2';
   wizard.change({ divisionsCount: 2, playersImportText });
@@ -256,6 +256,7 @@ it('shows who plays where', async () => {
   await expect
     .poll(shown)
     .toEqual(['Divisão 1 · 1Ana Reis', 'Divisão 2 · 2Eva, Lia', 'Fora da liga · 1Rui', 'Suplente geral · 1Gil']);
+  expect(element.textContent).toContain('escreve as divisões como “Divisão 1”');
 });
 
 it('shows the usual days if the selected league has none, because they are stored', async () => {

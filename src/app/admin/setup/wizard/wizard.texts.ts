@@ -10,6 +10,7 @@ const ptPT = {
   tooManyBody:
     'Para escolheres outra pessoa, cancela e escreve “suplente” no estado dela ou, numa lista sem essa coluna, “(suplente)” a seguir ao nome completo.',
   unplaced: (count: number): string => inNumber(`${count} jogador(es) sem divisão fica(m) fora da liga.`),
+  divisionNames: 'Na lista, escreve as divisões como “Divisão 1”, “Divisão 2”…',
   evenOut: 'Igualar divisões',
   placeInOrder: 'Pôr em divisões pela ordem da lista',
   oddNames: 'Cada linha é só o nome de uma pessoa?',
@@ -31,6 +32,7 @@ const enGB: typeof ptPT = {
   tooManyBody:
     'To choose another player, cancel and write “substitute” as their status or, in a list without this column, “(substitute)” after their full name.',
   unplaced: (count) => inNumber(`${count} player(s) without a division will stay outside the league.`),
+  divisionNames: 'In the list, write divisions as “Division 1”, “Division 2”…',
   evenOut: 'Even out divisions',
   placeInOrder: 'Put into divisions in list order',
   oddNames: 'Is each line just the name of one person?',
@@ -52,6 +54,7 @@ const esES: typeof ptPT = {
   tooManyBody:
     'Para elegir a otra persona, cancela y escribe “suplente” en su estado o, en una lista sin esa columna, “(suplente)” después del nombre completo.',
   unplaced: (count) => inNumber(`${count} jugador(es) sin división queda(n) fuera de la liga.`),
+  divisionNames: 'En la lista, escribe las divisiones como “División 1”, “División 2”…',
   evenOut: 'Igualar divisiones',
   placeInOrder: 'Poner en divisiones por orden de lista',
   oddNames: '¿Cada línea es solo el nombre de una persona?',
