@@ -79,6 +79,11 @@ it.each([
   ['[12/01/2026, 10:42:15] Zita: Yo también', 'Zita'],
   ['[12/01/2026, 10:42:15] Zita: Me voy', 'Zita: Me voy'],
   ['[12/01/2026, 10:42:15] Zita: Eu também não', 'Zita: Eu também não'],
+  ['[12/01/2026, 10:42:15] Zita: In', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: Sim:', 'Zita'],
+  ['[12/01/2026, 10:42:15] Zita: In:\nRui', 'Rui'],
+  ['[12/01/2026, 10:42:15] Zita: no puedo', 'Zita: no puedo'],
+  ['[12/01/2026, 10:42:15] Zita: No Nunes', 'No Nunes'],
 ])('reads the player in "%s"', (line, player) => expect(playersIn(line)).toEqual([player]));
 
 it.each([

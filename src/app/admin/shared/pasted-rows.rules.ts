@@ -17,14 +17,18 @@ const cellWithBreaks = /(?<=^|[\t;,\n])"[^"\t;]*\n[^"\t;]*"(?=[\t;,\n]|$)/g;
 const messageMark = /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d[\d/.-]+,? \d{1,2}:\d\d[^-]* -) *(?:~ *)?([^:;|]+): */;
 /** Matches a message that refers to its sender. */
 const ownWords =
-  /^(1$|$|((tambi?[eé][mn]|eu|yo|me( too)?|i'?m in|count me in|sim|s[ií]|yes|ok|vou|(?<!me )voy|quero|jogo|juego|alinho|presente|(cont[ae]m?|cuenta) co(m|nm)igo)(?!\p{L})[ ,]*)+)/iu;
+  /^((1|in)?$|((tambi?[eé][mn]|eu|yo|me( too| apunto)?|i['’]?m in|count me in|sim|s[ií]|yes( please)?|ok|vou|(?<!me )voy|quero|jogo|juego|alinho|presente|(cont[ae]m?|cuenta) co(m|nm)igo)(?!\p{L})[ ,]*)+)/iu;
+/** Matches other answers. Their sender stays in front of them, so that the admin is asked. */
+const otherAnswers = /^(tb|maybe|perhaps|tal ?vez|quiz[aá]s?|no(pe| puedo)?|can['’]?t)$/i;
 
 /** What a chat message says: a name, or "eu". */
 function withoutSender(line: string): string {
   const [mark = '', sender = ''] = messageMark.exec(line) ?? [];
   const text = line.slice(mark.length);
-  const words = text.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '');
-  if (!/\p{L}/u.test(sender) || !ownWords.test(words)) return text;
+  // With its colon, "In:" is the title of a list, and no answer.
+  const words = text.trimEnd().replace(/^[^\p{L}\d]+|[^\p{L}\d]+(?<!:)$/gu, '');
+  const isAnswer = ownWords.test(words) || otherAnswers.test(words);
+  if (!/\p{L}/u.test(sender) || !isAnswer) return text;
   // "Eu e o Rui" and "Eu não" say more.
   return /\p{L}/u.test(words.replace(ownWords, '')) ? `${sender}: ${text}` : sender;
 }
