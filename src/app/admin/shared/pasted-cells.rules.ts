@@ -62,7 +62,7 @@ export const separatorIn = (line: string): string => ['\t', ';', '|'].find((one)
  * mistyped dot, and the one in "Ana Reis 4,5" belongs to a level.
  */
 export function cellsOf(line: string, separator: string): string[] {
-  const inQuotes = `"[^"]*"|"|(?<=@[^\\s.,;@]+),(?=[a-z]{2})|(?<=^,[^,]*[^\\d,] \\d),(?=[05]$)`;
+  const inQuotes = `"[^"]*"|"|(?<=@[^\\s.,;@]+),(?=[a-z]{2})|(?<=^,[^,]*[^\\d,] \\(?\\d),(?=[05]\\)?\\s*$)`;
   const cells = `${separator}${line}`.matchAll(new RegExp(`[${separator}]((?:${inQuotes}|[^"${separator}]+)*)`, 'g'));
   return [...cells].map(([, cell = '']) =>
     nameTyped(cell)

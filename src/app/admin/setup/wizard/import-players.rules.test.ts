@@ -92,7 +92,11 @@ it.each([
   ],
   ['who doesn’t play', 'Divisão 2\nAna\nNão jogam:\nRui', ['Ana active 2', 'Rui outside']],
   ['who can’t play on a day', 'Nome;Estado;Div.\nAna;Não joga às terças;2', ['Ana active 2 unknown_status']],
-  ['levels', 'Ana Sá 4,5\nRui,2', ['Ana Sá 4,5 outside odd_name', 'Rui active 2']],
+  [
+    'levels',
+    'Ana Sá 4,5 \nEva Luz (3,5)\nRui,2',
+    ['Ana Sá 4,5 outside odd_name', 'Eva Luz (3,5) outside odd_name', 'Rui active 2'],
+  ],
   ['the title of the substitutes', 'Divisão 1\nAna\nJogadores suplentes:\nRui', ['Ana active 1', 'Rui substitute']],
   ['a status behind the surname', 'Nome;Apelido;Div.\nAna;Luz (suplente);1', ['Ana Luz substitute']],
 ])('reads %s', (_, text, players) => {
