@@ -9,6 +9,7 @@ const ptPT = {
   changeCourts: 'Alterar campos',
   soon: (count: number): string =>
     `${count === 1 ? '1 jogo é' : `${count} jogos são`} já hoje ou amanhã. Avisa os jogadores, ou escolhe uma data de início posterior.`,
+  partners: 'Cada jogador tem um parceiro novo em cada jornada.',
   crowded: (count: number, all: number): string => `Sem campo ou hora livre: ${count} de ${all} jogos`,
   whyCrowded:
     'Os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia ou um intervalo maior, ou marca-os depois: ficam em “Jogos por marcar”.',
@@ -39,6 +40,7 @@ const enGB: typeof ptPT = {
   changeCourts: 'Change courts',
   soon: (count) =>
     `${count === 1 ? '1 match is' : `${count} matches are`} today or tomorrow. Tell the players, or choose a later start date.`,
+  partners: 'Players have a new partner in each round.',
   crowded: (count, all) => `No free court or time: ${count} of ${all} matches`,
   whyCrowded:
     'The chosen days have no room for all matches. Add a day, choose a longer interval, or schedule them later: they appear under “Unscheduled matches”.',
@@ -69,6 +71,7 @@ const esES: typeof ptPT = {
   changeCourts: 'Cambiar pistas',
   soon: (count) =>
     `${count === 1 ? '1 partido es' : `${count} partidos son`} hoy o mañana. Avisa a los jugadores o elige una fecha de inicio posterior.`,
+  partners: 'Cada jugador tiene un compañero nuevo en cada jornada.',
   crowded: (count, all) => `Sin pista u hora libre: ${count} de ${all} partidos`,
   whyCrowded:
     'En los días elegidos no caben todos los partidos. Elige un día más o un intervalo mayor, o prográmalos después: aparecen en “Partidos por programar”.',
