@@ -12,7 +12,7 @@ const ptPT = {
   partners: 'Cada jogador tem um parceiro novo em cada jornada.',
   crowded: (count: number, all: number): string => `Sem campo ou hora livre: ${count} de ${all} jogos`,
   whyCrowded:
-    'Os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia ou um intervalo maior, ou marca-os depois: ficam em “Jogos por marcar”.',
+    'Os campos e os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia, um intervalo maior ou mais um campo, ou marca-os depois: ficam em “Jogos por marcar”.',
   later: (count: number): string =>
     `${count === 1 ? '1 jogo começa' : `${count} jogos começam`} mais tarde do que o habitual, porque outras ligas já ocupam os campos ou os jogadores.`,
   mayNotStore:
@@ -43,7 +43,7 @@ const enGB: typeof ptPT = {
   partners: 'Players have a new partner in each round.',
   crowded: (count, all) => `No free court or time: ${count} of ${all} matches`,
   whyCrowded:
-    'The chosen days have no room for all matches. Add a day, choose a longer interval, or schedule them later: they appear under “Unscheduled matches”.',
+    'The chosen courts and days have no room for all matches. Add a day, choose a longer interval, add a court, or schedule them later: they appear under “Unscheduled matches”.',
   later: (count) =>
     `${count === 1 ? '1 match starts' : `${count} matches start`} later than usual, because other leagues already use the courts or the players.`,
   mayNotStore:
@@ -74,7 +74,7 @@ const esES: typeof ptPT = {
   partners: 'Cada jugador tiene un compañero nuevo en cada jornada.',
   crowded: (count, all) => `Sin pista u hora libre: ${count} de ${all} partidos`,
   whyCrowded:
-    'En los días elegidos no caben todos los partidos. Elige un día más o un intervalo mayor, o prográmalos después: aparecen en “Partidos por programar”.',
+    'En las pistas y los días elegidos no caben todos los partidos. Elige un día más, un intervalo mayor o una pista más, o prográmalos después: aparecen en “Partidos por programar”.',
   later: (count) =>
     `${count === 1 ? '1 partido empieza' : `${count} partidos empiezan`} más tarde de lo habitual, porque otras ligas ya ocupan las pistas o a los jugadores.`,
   mayNotStore:
