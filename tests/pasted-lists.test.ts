@@ -80,3 +80,24 @@ test('keeps the names of two pasted lists apart', async ({ visitAs }) => {
   await page.getByRole('button', { name: 'Importar jogadores' }).click();
   await pasteTwo(page.getByLabel('Lista de jogadores'));
 });
+
+test('puts new players without a division into one, all together', async ({ club, visitAs }) => {
+  const page = await visitAs('olga');
+  const dialog = await enterLeague(page, 'Liga Verão', 'Ana Reis;;;;1');
+  await finishLeague(dialog);
+  await page.getByRole('button', { name: 'Navegação' }).click();
+  await page.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await page.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await page.getByRole('button', { name: 'Importar jogadores' }).click();
+  await dialog.getByLabel('Lista de jogadores').fill('Eva Luz\nGil Nunes;;;suplente\nRui Sá');
+  await dialog.getByRole('button', { name: 'Escolher onde ficam' }).click();
+  await page.getByRole('menuitem', { name: 'Divisão 2' }).click();
+  await dialog.getByRole('button', { name: 'Importar jogadores' }).click();
+  const places = async () =>
+    (await club.collection('divisionMembers'))
+      .map(({ data }) => `${data['displayName']} ${data['divisionId']}`.replace(/clube.*season-1-/, ''))
+      .sort();
+  await expect
+    .poll(places)
+    .toEqual(['Ana Reis division-1', 'Eva Luz division-2', 'Gil Nunes player-pool', 'Rui Sá division-2']);
+});

@@ -1,6 +1,7 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 
 import { EarlierInputComponent } from '../../../shared/earlier-input.component';
+import { MenuComponent } from '../../../shared/layers/menu.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { ValueDirective } from '../../../shared/value.directive';
 import { CorrectLineComponent } from '../../shared/correct-line.component';
@@ -23,6 +24,7 @@ import type { BulkImportTopic } from './bulk-import.topic';
     LineFilterComponent,
     ListEndComponent,
     ListReadingComponent,
+    MenuComponent,
     PersonMeantComponent,
     ValueDirective,
   ],
@@ -34,6 +36,8 @@ export class BulkImportDialogComponent {
   readonly import = input.required<BulkImportTopic>();
 
   protected readonly makeRoomForList = makeRoomForList;
+  /** Whether the menu with the places is open. */
+  protected readonly isPlacing = signal(false);
   protected readonly labels = computed(() => this.host().labels());
   protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
   protected readonly format = computed(() => listFormat[this.host().language()]);

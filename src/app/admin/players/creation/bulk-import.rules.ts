@@ -14,11 +14,13 @@ import type { BulkImportTexts } from './bulk-import.texts';
 
 export interface PlayerBulkImportPreviewItem extends Pick<
   PastedPlayer,
-  'lineNumber' | 'displayName' | 'nickname' | 'email' | 'meant'
+  'lineNumber' | 'displayName' | 'nickname' | 'email' | 'division' | 'meant' | 'unknownStatus'
 > {
   readonly leagueStatus: 'active' | 'substitute' | 'inactive';
   readonly divisionId: string;
   readonly divisionName: string;
+  /** Whether the player is to play, but the list names no division. */
+  readonly needsDivision: boolean;
   readonly valid: boolean;
   /** Errors prevent the import, warnings don't. */
   readonly errors: readonly string[];
@@ -81,12 +83,13 @@ function parsePlayerBulkImportLine(
 
   const isHeldBack = isSeasonLocked && !meant.person && (status !== 'outside' || division !== undefined);
   const isDisabled = !meant.person && shared?.leagueStatus === 'disabled';
+  const lacksDivision = !isHeldBack && !meant.person && status === 'active' && !division;
   const errors = [
     isHeldBack && texts.seasonRuns,
     warningCodes.includes('missing_name') && texts.missingName,
     isLong && texts.longName,
     warningCodes.includes('invalid_email') && words.invalidEmail,
-    !isHeldBack && !meant.person && status === 'active' && !division && texts.missingDivision,
+    lacksDivision && texts.missingDivision,
     typed !== '' && !division && texts.unknownDivision(typed),
     warningCodes.includes('several_people') && texts.severalPeople,
     isDisabled && words.sharedEmail(shared),
@@ -104,7 +107,9 @@ function parsePlayerBulkImportLine(
   const messagesIn = (found: readonly (string | false | undefined)[]) =>
     new Set(found.filter((text) => typeof text === 'string'));
   return {
-    ...{ lineNumber, displayName, nickname, email, meant },
+    ...{ lineNumber, displayName, nickname, email, meant, unknownStatus: player.unknownStatus },
+    division: typed,
+    needsDivision: lacksDivision && typed === '',
     leagueStatus: leagueStatusOf[status],
     divisionId: division?.id ?? '',
     divisionName: division?.name ?? words.noDivision,

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, untracked } from '@angular/core';
 
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import type { SentTo } from '../../../core/connection/server-functions';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { mostImportedPlayers } from '../../../core/data/leagues/league-settings';
@@ -8,6 +9,7 @@ import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { clock } from '../../../core/tools/clock';
 import { DialogsService } from '../../../shared/dialogs.service';
+import type { MenuItem } from '../../../shared/layers/menu.component';
 import { keptInput } from '../../../core/session/kept-input';
 import { listReadingTexts } from '../../shared/list-reading.texts';
 import { lineWith } from '../../shared/pasted-cells.rules';
@@ -82,6 +84,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       items().some((item) => !item.meant.person && (item.leagueStatus !== 'inactive' || item.divisionId !== '')),
   );
   const isUnclear = computed(() => unclearNames(raw()) !== undefined);
+  /** The players who need a division, all at once. Those with a status such as "lesionado" are asked about last. */
+  const withoutDivision = computed(() => {
+    const all = isUnclear() ? [] : items().filter(({ needsDivision }) => needsDivision);
+    const sound = all.filter(({ unknownStatus }) => !unknownStatus);
+    return sound.length > 0 ? sound : all;
+  });
   const news = computed(() => newsIn(items()));
   const canRun = computed(
     () =>
@@ -135,6 +143,22 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     clearMessages();
   }
 
+  /** Puts players of the list elsewhere. `division` is a number. */
+  function place(
+    players: readonly PlayerBulkImportPreviewItem[],
+    status: PlayerBulkImportPreviewItem['leagueStatus'],
+    division = '',
+  ): void {
+    const rows = items().map((item) => {
+      const own = { status: item.leagueStatus, division: item.division };
+      const next = players.includes(item) ? { status, division } : own;
+      const { displayName, nickname, email, unknownStatus } = item;
+      const word = (next.status === 'active' && unknownStatus) || labels().getPlayerLeagueStatusLabel(next.status);
+      return lineWith([displayName, nickname, email, word, next.division]);
+    });
+    changeText(rows.join('\n'));
+  }
+
   function show(open: boolean): void {
     isOpen.set(open);
     clearMessages();
@@ -177,14 +201,19 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     discard,
     changeText,
     /** Takes all players out of their divisions, because locked rosters accept no new ones. */
-    leaveOutside(): void {
-      const outside = labels().getPlayerLeagueStatusLabel('inactive');
-      changeText(
-        items()
-          .map((item) => lineWith([item.displayName, item.nickname, item.email, outside, '']))
-          .join('\n'),
-      );
-    },
+    leaveOutside: () => place(items(), 'inactive'),
+    withoutDivision,
+    /** Where the players without a division can go, all together. */
+    placesForThem: computed((): readonly MenuItem[] => [
+      ...lists.divisionRosterCards().map(({ id, name, order, playerCount, maxPlayers }) => ({
+        ...{ id, label: `${translateDivisionLabel(name, language())} · ${playerCount} / ${maxPlayers}` },
+        run: () => place(withoutDivision(), 'active', `${order}`),
+      })),
+      ...(['substitute', 'inactive'] as const).map((status) => ({
+        ...{ id: status, label: labels().getPlayerLeagueStatusLabel(status) },
+        run: () => place(withoutDivision(), status),
+      })),
+    ]),
 
     choosePerson: (key: string, id: string): void =>
       kept().set({ ...entered(), chosenPeople: new Map(entered().chosenPeople).set(key, id) }),
