@@ -46,6 +46,10 @@ export function clearColumnOf(cell: string): 'email' | 'status' | 'division' | u
   return /\p{L}{2}|ª/u.test(cell) && divisionNumberIn(cell) ? 'division' : undefined;
 }
 
+/** Matches names that clubs give to their divisions. */
+export const divisionNames =
+  /(?:(?:grupo|group|s[eé]rie|n[ií]vel|liga) +)?\b(ouro|oro|gold|prata|plata|silver|bronze|bronce|elite)\b/gi;
+
 /** What a title such as "Divisão 2 (terças)", "Divisão Ouro" or "Suplentes:" says about the players below it. */
 export function headingIn(title: string): Fields | undefined {
   const text = title.replace(/\([^()]*\)/, '');

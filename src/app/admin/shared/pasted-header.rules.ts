@@ -30,8 +30,8 @@ export interface Table {
   readonly isUsual: boolean;
 }
 
-/** Undefined if the line isn't a header. A header names at least the column of the names. */
-export function headerIn(line: string): Table | undefined {
+/** Undefined if the line isn't a header. A header names at least the column of the names. `above` is the last header. */
+export function headerIn(line: string, above?: Table): Table | undefined {
   const separator = separatorIn(line);
   const titles = cellsOf(line.replace(/[\s;|,]+$/, ''), separator);
   // "Jogador 1" is a player, and "Jogador 1; Email 1" a header.
@@ -46,9 +46,18 @@ export function headerIn(line: string): Table | undefined {
   }
   const [name] = places.get('name') ?? [];
   if (name === undefined) return undefined;
+  // "Ana; ; ; jogador" is a player, and so is a line with "jogador" below "Estado", an address or a single number.
+  const others = above
+    ? (['nickname', 'status'] as const).flatMap((column) => above.places.get(column) ?? [])
+    : separator === ';' && !titles[usual.indexOf('email')]
+      ? [usual.indexOf('status')]
+      : [];
+  const hasNumbers = words.slice(0, name).every((word) => numberTitle.test(word));
+  const hasData = line.includes('@') || titles.filter((title) => /^\d+$/.test(title)).length === 1;
+  const isPlayer = !hasNumbers && (others.includes(name) || (places.size === 1 && hasData));
+  if (isPlayer && !titlesOf[0]![1].test(words[name]!)) return undefined;
   // "Ana; jogador" and "Jogador 1;;;;2" are players.
-  const isLikely =
-    words.slice(0, name).every((word) => numberTitle.test(word)) || (separator !== ',' && words.length > 2);
+  const isLikely = hasNumbers || (separator !== ',' && words.length > 2);
   const isClear = places.size > 1 || places.get('name')!.length > 1 || (isLikely && !/\d/.test(titles[name]!));
   if (!isClear && !titlesOf[0]![1].test(words[name]!)) return undefined;
   const used = [...places.values()].flat();

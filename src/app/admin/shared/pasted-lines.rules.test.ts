@@ -38,6 +38,13 @@ Nº\tNome\tApelido\tTelemóvel\tEmail\tDivisão\tPontos
     ['2 jogadores', '1 jogador'],
   ],
   [
+    'groups with names',
+    '*Ouro* 🥇\nAna Reis\nRui Sá\nGrupo Prata:\nEva Luz',
+    ['Ana Reis Ouro', 'Rui Sá Ouro', 'Eva Luz Prata'],
+    [],
+  ],
+  ['names in another alphabet', 'Divisão 1: Анна Коваль, Олег Бондар', ['Анна Коваль 1', 'Олег Бондар 1'], []],
+  [
     'a messenger’s list',
     '*Divisão 1* 🎾\n1️⃣ Ana Reis ✅\n2️⃣ Rui Sá 912 345 678\n3️⃣\n4º\n\n*Suplentes (1):*\n1. \u2068Eva\u2069',
     ['Ana Reis 1', 'Rui Sá 1', 'Eva suplentes'],
@@ -68,6 +75,16 @@ it.each([
   ['Eva,tel.912345678,eva.912345678@ria.test', 'Eva eva.912345678@ria.test'],
   ['Xico, xico@amigos,test, suplente', 'Xico xico@amigos,test suplente'],
   ['Rui; ; ; lesionado', 'Rui lesionado'],
+  ['Ana; Nita; ; jogador; 1', 'Ana "Nita" jogador 1'],
+  ['Nome; Nickname; Email; Estado\nAna; jogador; ; na liga', 'Ana "jogador" na liga'],
+  ['Nome\tEstado\tDivisão\nAna\tjogador\tOuro', 'Ana jogador Ouro'],
+  ['Ana Reis\t\t\tjogador\t1', 'Ana Reis 1'],
+  ['Nome\tTipo\tDivisão\nAna\tjogador\t1', 'Ana 1'],
+  ['Email\tJogador\n\nJogador\tPontos\tJogos\nEva\t0\t0', 'Eva'],
+  ['Nome\tEstado\tEmail\n\nNº\tJogador\tEmail\n1\tEva\teva@ria.test', 'Eva eva@ria.test'],
+  ['Divisão\tJogador\t1\t2\tTotal\n3\tAna Reis\t6\t2\t8', 'Ana Reis 3'],
+  ['Nome\tEmail\tEstado\nAna\tana@ria.test\tJogador', 'Ana ana@ria.test Jogador'],
+  ['Licença;Nível;Clube;Jogador;Pontos\n7;3;Ria;Ana Reis;9', 'Ana Reis'],
   ['Bueno Ruiz; ; ; ; 1', 'Bueno Ruiz 1'],
   ['Eva Luz (sócia 2034)', 'Eva Luz (sócia 2034)'],
   ['Terças\tAna Reis', 'Terças; Ana Reis'],
@@ -92,6 +109,7 @@ it.each([
   ...Object.values(listFormat).map((hint) => /“(Divis\S+ 1)”/.exec(hint)?.[1] ?? ''),
 ])('reads "%s" as a heading', (line) => expect(playersIn(`${line}\nRui`)).toEqual([expect.stringMatching(/^Rui \d$/)]));
 
-it.each(['Suplicy', 'Div Costa', 'Diva 3', 'Diva', 'Jogador 1', 'Ana na liga'])('reads "%s" as a player', (line) =>
-  expect(playersIn(`${line}\nRui`)).toEqual([line, 'Rui']),
+it.each(['Suplicy', 'Prata', 'Div Costa', 'Diva 3', 'Diva', 'Jogador 1', 'Ana na liga'])(
+  'reads "%s" as a player',
+  (line) => expect(playersIn(`${line}\nRui`)).toEqual([line, 'Rui']),
 );

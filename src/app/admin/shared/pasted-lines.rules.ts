@@ -1,6 +1,7 @@
 import {
   cellsOf,
   clearColumnOf,
+  divisionNames,
   headingIn,
   separatorIn,
   statusIn,
@@ -132,7 +133,7 @@ function sectionsOf(rows: readonly Row[]): readonly Section[] {
   const sections: (Section & { readonly rows: Row[] })[] = [{ rows: [] }];
   for (const row of rows) {
     const { isBeside } = row;
-    const table = row.isNote ? undefined : headerIn(row.line.replace(phone, ''));
+    const table = row.isNote ? undefined : headerIn(row.line.replace(phone, ''), sections.at(-1)!.table);
     if (table || isBeside !== sections.at(-1)!.isBeside) sections.push({ table, isBeside, rows: [] });
     if (!table) sections.at(-1)!.rows.push(row);
   }
@@ -188,13 +189,28 @@ function divisionAbove({ columns, cells }: Line, isMerged: boolean): string | un
   return /\p{L}{3}/u.test(cells[0]!) ? headingIn(cells[0]!)?.division : undefined;
 }
 
+/** Matches "*Ouro* 🥇", "Grupo Prata (terças):", "Ouro | Prata", and the start of "Ouro: Ana, Rui". */
+const groupTitle = new RegExp(
+  `^(?:[^\\p{L}\\d,/()\\n]*${divisionNames.source}(?: *\\([^()\\n]*\\))?)+(?:[^\\p{L}\\d\\n]*$|(?=:| [-–—] ))`,
+  'gimu',
+);
+
+/** Matches "Divisão 1", and "Divisão" above a column. */
+const otherTitle = /(?:^|[\t;|])[^\w\t;|\n]*divis\S*(?:\W*\d| *[\t;|]| *$)/im;
+/** Clubs also call their divisions "Ouro" and "Prata". A single one, or one among other titles, can be a surname. */
+function withDivisions(text: string): string {
+  const names = text.match(groupTitle)?.join('\n').toLowerCase().match(divisionNames);
+  const areDivisions = new Set(names).size > 1 && !otherTitle.test(text);
+  return areDivisions ? text.replace(groupTitle, (title) => title.replace(divisionNames, 'Divisão $1')) : text;
+}
+
 function read(text: string, hasSeveral: boolean) {
   const players: PastedLine[] = [];
   /** The columns, titles, totals and phone numbers that are left out, such as "Telefone" and "Total geral". */
   const ignored = new Set<string>();
   let above: Fields = {};
   let hasDivisions = false;
-  const sections = sectionsOf(rowsOf(text.replace(invisible, '')));
+  const sections = sectionsOf(rowsOf(withDivisions(text.replace(invisible, ''))));
   for (const [index, section] of sections.entries()) {
     const { table, isBeside, rows } = section;
     if (isBeside !== sections[index - 1]?.isBeside) above = {};

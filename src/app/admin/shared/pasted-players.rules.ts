@@ -6,7 +6,7 @@ import {
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
-import { statusIn, type PastedStatus } from './pasted-cells.rules';
+import { divisionNames, statusIn, type PastedStatus } from './pasted-cells.rules';
 import { readPasted } from './pasted-lines.rules';
 import { isOddName } from './pasted-names.rules';
 
@@ -107,7 +107,8 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
     const warnings: Readonly<Record<PastedWarning, boolean>> = {
       missing_name: name === '',
       duplicate_identity: isRepeated,
-      odd_name: name !== '' && (line.isDoubtful || isOddName(line.displayName)),
+      // "Prata" can be a surname, or the title of a division.
+      odd_name: name !== '' && (line.isDoubtful || isOddName(line.displayName) || !name.replace(divisionNames, '')),
       invalid_email: email !== '' && !isEmailAddress(email),
       unused_cells: line.unused !== undefined,
       shared_email: isNew && email !== '' && addresses.has(email),

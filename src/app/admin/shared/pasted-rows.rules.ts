@@ -1,4 +1,4 @@
-import { cellsOf, headingIn, separatorIn, wordsIn } from './pasted-cells.rules';
+import { cellsOf, divisionNames, headingIn, separatorIn, wordsIn } from './pasted-cells.rules';
 import { headerIn } from './pasted-header.rules';
 
 export interface Row {
@@ -17,7 +17,7 @@ const cellWithBreaks = /(?<=^|[\t;,\n])"[^"\t;]*\n[^"\t;]*"(?=[\t;,\n]|$)/g;
 const messageMark = /^ *(?:\[[^\]]*\d:\d\d[^\]]*\]|\d[\d/.-]+,? \d{1,2}:\d\d[^-]* -) *(?:~ *)?([^:;|]+): */;
 /** Matches a message that refers to its sender. */
 const ownWords =
-  /^((1|in)?$|((tambi?[eé][mn]|eu|yo|me( too| apunto)?|i['’]?m in|count me in|sim|s[ií]|yes( please)?|ok|vou|(?<!me )voy|quero|jogo|juego|alinho|presente|(cont[ae]m?|cuenta) co(m|nm)igo)(?!\p{L})[ ,]*)+)/iu;
+  /^((1|in)?$|((tambi?[eé][mn]|eu|yo|me( too| apunto)?|i['’]?m in|count me in|sim|s[ií]|yes( please)?|ok|vou|(?<!me )voy|quero|jogo|juego|alinho|presente|dentro|(cont[ae]m?|cuenta) co(m|nm)igo)(?!\p{L})[ ,]*)+)/iu;
 /** Matches other answers. Their sender stays in front of them, so that the admin is asked. */
 const otherAnswers = /^(tb|maybe|perhaps|tal ?vez|quiz[aá]s?|no(pe| puedo)?|can['’]?t)$/i;
 
@@ -39,7 +39,7 @@ function partsOf(line: string): readonly Omit<Row, 'lineNumber'>[] {
   const heading = headingIn(title);
   if (!heading) return line.split(/(?<=@[^\s<>]+>)[,;](?=[^<>]*<)/).map((part) => ({ line: part }));
   // "Divisão 1 – Ouro" has its own name.
-  const names = /^\W*(ouro|oro|gold|prata|plata|silver|bronze|elite)\W*$/i.test(rest) ? [] : rest.split(/[,;]/);
+  const names = /\p{L}/u.test(rest.replace(divisionNames, '')) ? rest.split(/[,;]/) : [];
   return [{ line: title }, ...names.map((name) => ({ line: name, isNote: names.length === 1 && !heading.status }))];
 }
 
