@@ -44,7 +44,7 @@ export class DialogsService {
 
   /** The text that the user enters; undefined if they cancel. */
   prompt(question: Question & WrittenAnswer): Promise<string | undefined> {
-    return this.ask(question, { placeholder: question.placeholder, longest: question.longest });
+    return this.ask(question, question);
   }
 
   /** Asks a question once, also if the user taps again or holds the Enter key while it loads. */

@@ -136,6 +136,7 @@ export const setupPhrases = {
     'Set the courts available to this league.',
     'Define las pistas disponibles para esta liga.',
   ],
+  'Sem divisão': ['Without a division', 'Sin división'],
   'Suplente geral': ['General substitute', 'Suplente general'],
   'nome em falta': ['name missing', 'falta el nombre'],
   'divisão inválida': ['invalid division', 'división no válida'],

@@ -117,6 +117,8 @@ import { LayerDirective } from './layer.directive';
       padding: var(--space-2);
       overflow-y: auto;
       overscroll-behavior: contain;
+      /* Visible in forced colours. A border would take room from the emoji on a phone. */
+      outline: 1px solid transparent;
       border-radius: var(--corner-card);
       background: var(--surface);
       box-shadow: var(--shadow-layer);

@@ -1,16 +1,19 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import type { Question } from '../dialogs.service';
+import { ValueDirective } from '../value.directive';
 import { LayerDirective } from './layer.directive';
 
 export interface WrittenAnswer {
   readonly placeholder: string;
   readonly longest: number;
+  /** The text to correct. */
+  readonly text?: string;
 }
 
 @Component({
   selector: 'app-question',
-  imports: [LayerDirective],
+  imports: [LayerDirective, ValueDirective],
   template: `
     @let asked = question();
     @let field = written();
@@ -36,15 +39,17 @@ export interface WrittenAnswer {
           </p>
         }
         @if (field) {
+          <!-- A dialog with input comes back with its page. This one belongs to no page, and would ask the next user. -->
           <textarea
-            #words
             class="input"
             rows="4"
             autofocus
             [attr.aria-label]="field.placeholder"
             [placeholder]="field.placeholder"
             [maxLength]="field.longest"
-            (input)="type(words.value, $event)"
+            [appValue]="text()"
+            (appValueChange)="text.set($event)"
+            (input)="$event.stopPropagation()"
           ></textarea>
         }
         <div class="app-dialog-foot">
@@ -120,12 +125,6 @@ export class QuestionComponent {
   /** Emits the answer, or undefined if the user cancels. */
   readonly answered = output<string | undefined>();
 
-  protected readonly text = signal('');
+  protected readonly text = linkedSignal(() => this.written()?.text ?? '');
   protected readonly lines = computed(() => this.question().message?.split('\n') ?? []);
-
-  protected type(text: string, event: Event): void {
-    this.text.set(text);
-    // A dialog with input comes back with its page. This one belongs to no page, and would ask the next user.
-    event.stopPropagation();
-  }
 }

@@ -29,6 +29,8 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
   readonly email?: string;
   readonly status: SetupImportStatus;
   readonly divisionNumber?: number;
+  /** A division that the league lacks, such as "Ouro". */
+  readonly otherDivision?: string;
   readonly divisionLabel: string;
   readonly warningCodes: readonly SetupImportWarning[];
   readonly valid: boolean;
@@ -46,11 +48,25 @@ const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   outside: 'fora da liga',
 };
 
-function rowOf(line: SetupImportLine, divisionNumber?: number): string {
-  const { displayName, nickname = '', email = '', isLeftOut, status, unknownStatus } = line;
+function rowOf(line: SetupImportLine): string {
+  const { displayName, nickname = '', email = '', isLeftOut, status, unknownStatus, otherDivision = '' } = line;
   const word = unknownStatus ?? statusWords[isLeftOut ? 'active' : status];
-  return lineWith([displayName, nickname, email, word, `${divisionNumber || ''}`]);
+  return lineWith([displayName, nickname, email, word, `${line.divisionNumber || otherDivision}`]);
 }
+
+export const listOf = (lines: readonly SetupImportLine[]): string => [importHeader, ...lines.map(rowOf), ''].join('\n');
+
+/** Where the admin can put a player: into a division, by its number, or elsewhere. */
+export type PlaceChosen = number | 'substitute' | 'outside';
+
+export const movedTo = (line: SetupImportLine, place: PlaceChosen): SetupImportLine => ({
+  ...line,
+  isLeftOut: false,
+  otherDivision: undefined,
+  unknownStatus: undefined,
+  status: typeof place === 'number' ? 'active' : place,
+  divisionNumber: typeof place === 'number' ? place : undefined,
+});
 
 /** Fits a list to a league of another size. Also returns the players who change their division, or lose their place. */
 export function resizedList(text: string, lines: readonly SetupImportLine[], before: LeagueSize, size: LeagueSize) {
@@ -64,14 +80,11 @@ export function resizedList(text: string, lines: readonly SetupImportLine[], bef
   const nextOf = (line: SetupImportLine): number => resized.findIndex((players) => players.includes(line)) + 1;
   const changed = lines.filter((line) => nextOf(line) !== (line.divisionNumber ?? 0));
   const substitutes = changed.filter((line) => !nextOf(line));
-  const rows = lines.map((line) =>
-    rowOf(
-      substitutes.includes(line) ? { ...line, status: 'substitute', unknownStatus: undefined } : line,
-      nextOf(line),
-    ),
+  const next = lines.map((line) =>
+    substitutes.includes(line) ? movedTo(line, 'substitute') : { ...line, divisionNumber: nextOf(line) },
   );
   return {
-    text: changed.length > 0 ? [importHeader, ...rows, ''].join('\n') : text,
+    text: changed.length > 0 ? listOf(next) : text,
     moving: changed.filter(nextOf),
     substitutes,
   };
@@ -80,13 +93,13 @@ export function resizedList(text: string, lines: readonly SetupImportLine[], bef
 /** Puts the players without a place into the first divisions with room, in the order of the list. */
 export function placedList(lines: readonly SetupImportLine[], { playersPerDivision }: LeagueSize): string {
   const counts = countByDivision({ divisionsCount: mostDivisions, playersPerDivision }, lines);
-  const rows = lines.map((line) => {
+  const placed = lines.map((line) => {
     const index = line.isUnplaced ? counts.findIndex((count) => count < playersPerDivision) : -1;
-    if (index < 0) return rowOf(line, line.divisionNumber);
+    if (index < 0) return line;
     counts[index]! += 1;
-    return rowOf(line, index + 1);
+    return { ...line, divisionNumber: index + 1 };
   });
-  return [importHeader, ...rows, ''].join('\n');
+  return listOf(placed);
 }
 
 /** Matches "Sem divisão" and an empty cell, which need no warning. */
@@ -122,6 +135,7 @@ export function parseImportPlayers(
       email: email || undefined,
       status,
       divisionNumber: isDivision ? number : undefined,
+      otherDivision: isUnknown ? (number ? getDivisionName(number) : division) : undefined,
       divisionLabel: isDivision ? getDivisionName(number) : status === 'substitute' ? 'Suplente geral' : 'Fora da liga',
       warningCodes: isUnknown ? [...warningCodes, 'invalid_division'] : warningCodes,
       valid: displayName !== '',

@@ -1,9 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 
-import { leagueNumbers } from '../../../core/data/leagues/league-settings';
+import { leagueNumbers, mostDivisions } from '../../../core/data/leagues/league-settings';
 import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
-import { naturalOrder } from '../../../core/language/text-order';
+import { personNameKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
@@ -11,7 +11,9 @@ import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.compo
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
-import { courtNamesOf, naturalOr } from './wizard.rules';
+import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
+import { getDivisionName, type PlaceChosen, type SetupImportLine } from './import-players.rules';
+import { courtNamesOf, naturalOr, sizeOf } from './wizard.rules';
 import { wizardTexts } from './wizard.texts';
 import type { WizardTopic } from './wizard.topic';
 
@@ -20,12 +22,17 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
   divisions_ready: 'Divisões completas',
 };
 
+interface PlayerShown extends SetupImportLine {
+  readonly name: string;
+  /** Whether another line has the same name. Their order tells who is meant, so neither line can go. */
+  readonly isNamesake: boolean;
+}
+
 @Component({
   selector: 'app-wizard-review',
-  imports: [LeagueSizeNoticeComponent, ListReadingComponent, PartnersNoticeComponent, PhrasePipe],
+  imports: [LeagueSizeNoticeComponent, ListReadingComponent, MenuComponent, PartnersNoticeComponent, PhrasePipe],
   template: `
     @if (!wizard().isSent()) {
-      @let advice = wizard().sizeAdvice();
       @if (wizard().leftOutCount(); as leftOut) {
         <!-- The buttons below remove from the text what does not count. -->
         <app-list-reading [text]="wizard().fields().playersImportText" [hasSeveral]="true" />
@@ -43,7 +50,8 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
           }
         </div>
       }
-      @if (advice) {
+      <!-- A size for the other players would leave those of "Ouro" out. -->
+      @if (!wizard().hasOtherDivisions() && wizard().sizeAdvice(); as advice) {
         <app-league-size-notice
           [advice]="advice"
           (sizeWanted)="wizard().useSize($event)"
@@ -54,7 +62,7 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       @if (wizard().unevenAdvice(); as moves) {
         <div class="notice">
           <p>{{ moves }}</p>
-          @if (!wizard().hasOtherDivisions()) {
+          @if (wizard().canEvenOut()) {
             <button type="button" class="button quiet small" (click)="wizard().evenOut()">
               {{ texts().evenOut }}
             </button>
@@ -63,14 +71,38 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       }
     }
     <app-partners-notice [settings]="pairing()" />
+    @if (!wizard().isSent()) {
+      <p class="soft">{{ texts().who }}</p>
+    }
     <ul>
       @for (place of places(); track place.label) {
         <li>
-          <span class="soft small">{{ place.label }}</span>
-          <p>{{ place.names }}</p>
+          <span class="soft small">{{ place.label }} · {{ place.players.length }}</span>
+          @for (player of place.players; track player.lineNumber) {
+            <button
+              #button
+              type="button"
+              class="chip"
+              aria-haspopup="menu"
+              [disabled]="wizard().isSent()"
+              (click)="changing.set({ player, button })"
+            >
+              {{ player.name }}
+            </button>
+          }
         </li>
       }
     </ul>
+    @if (changing(); as change) {
+      <app-menu
+        [items]="waysFor(change.player)"
+        [label]="change.player.name"
+        [closeLabel]="'Fechar' | phrase"
+        [button]="change.button"
+        (chosen)="changing.set(undefined); $event.run()"
+        (closed)="changing.set(undefined)"
+      />
+    }
     <dl>
       @for (fact of facts(); track fact[0]) {
         <div>
@@ -111,6 +143,23 @@ const statusLabels: Partial<Record<LeagueSetupStatus, FixedText>> = {
       background: var(--ground);
     }
 
+    li {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    li > span {
+      flex-basis: 100%;
+    }
+
+    .chip {
+      flex: 0 1 auto;
+      min-width: 0;
+      color: var(--ink);
+      overflow-wrap: anywhere;
+    }
+
     dl div:last-child {
       grid-column: 1 / -1;
     }
@@ -145,13 +194,31 @@ export class WizardReviewComponent {
     return this.wizard().hasOnlyNames() && (!first || first.missing + first.moving > 0);
   });
   /** Who plays where, so that a misread line is seen before it is stored. */
-  protected readonly places = computed(() =>
-    [...groupedBy(this.wizard().validImportPlayers(), ({ divisionLabel }) => divisionLabel)]
-      .sort(([a], [b]) => naturalOrder(a, b))
+  protected readonly places = computed(() => {
+    const players = this.wizard().validImportPlayers();
+    const namesakes = groupedBy(players, ({ displayName }) => personNameKey(displayName));
+    const shown = players.map((line): PlayerShown => {
+      const { displayName, nickname, email, meant } = line;
+      const isNamesake = namesakes.get(personNameKey(displayName))!.length > 1;
+      const name = [meant.person?.displayName ?? displayName, isNamesake && (nickname ?? email)];
+      return { ...line, isNamesake, name: name.filter(Boolean).join(' · ') };
+    });
+    const text = (portuguese: string) => textIn(this.language(), portuguese);
+    const placeOf = ({ isLeftOut, otherDivision, divisionLabel }: SetupImportLine): string => {
+      if (otherDivision) return `${text('Fora da liga')} (${text(otherDivision)})`;
+      return text(isLeftOut ? 'Sem divisão' : divisionLabel);
+    };
+    return [...groupedBy(shown, placeOf)]
       .map(([label, inPlace]) => ({
-        label: `${textIn(this.language(), label)} · ${inPlace.length}`,
-        names: inPlace.map(({ displayName, meant }) => meant.person?.displayName ?? displayName).join(', '),
-      })),
+        label,
+        number: inPlace[0]!.divisionNumber ?? mostDivisions + 1,
+        players: inPlace,
+      }))
+      .sort((a, b) => a.number - b.number);
+  });
+  /** The player whose menu is open. */
+  protected readonly changing = signal<{ readonly player: PlayerShown; readonly button: HTMLElement } | undefined>(
+    undefined,
   );
   protected readonly pairing = computed(() => {
     const { playersPerDivision, roundsPerSeason } = this.wizard().fields();
@@ -175,4 +242,28 @@ export class WizardReviewComponent {
       ];
     },
   );
+
+  protected waysFor(player: PlayerShown): readonly MenuItem[] {
+    const { hasOnlyNames, hasOtherDivisions, fields, movePlayer, correctName, takeOff } = this.wizard();
+    const { divisionsCount } = sizeOf(fields());
+    // "Ouro", "Prata" and "Bronze" need three divisions, also if the league has two.
+    const listed = this.places().filter(({ players: [first] }) => first!.divisionNumber ?? first!.otherDivision);
+    const count = hasOtherDivisions() ? Math.max(divisionsCount, listed.length) : divisionsCount;
+    const wayTo = (place: PlaceChosen, label: string): MenuItem => ({
+      id: `${place}`,
+      label: textIn(this.language(), label),
+      run: () => movePlayer(player, place),
+    });
+    return [
+      // Names alone get their divisions all at once.
+      ...Array.from({ length: hasOnlyNames() ? 0 : count }, (_, index) => wayTo(index + 1, getDivisionName(index + 1))),
+      wayTo('substitute', 'Suplente geral'),
+      wayTo('outside', 'Fora da liga'),
+      // The club knows the others by their own names.
+      ...(player.isNamesake || player.meant.person
+        ? []
+        : [{ id: 'name', label: this.texts().correctName, run: () => correctName(player) }]),
+      ...(player.isNamesake ? [] : [{ id: 'off', label: this.texts().takeOff, run: () => takeOff(player) }]),
+    ];
+  }
 }

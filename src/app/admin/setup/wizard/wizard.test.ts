@@ -51,6 +51,7 @@ it('sends the same league again after a lost answer', async () => {
   await finishWithoutAnswer(wizard);
   vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
   await wizard.evenOut();
+  await wizard.movePlayer(wizard.importPreview()[0]!, 'outside');
   expect(wizard.isSent()).toBe(true);
   await wizard.finishSetupWizard();
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
@@ -208,7 +209,9 @@ it('asks whether odd lines are names before it goes on', async () => {
   wizard.onSetupPlayersImportTextChange('Zé Sol\nAna Reis 3.5');
   const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
   wizard.goToNextStep();
-  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ message: 'Ana Reis 3.5' }));
+  expect(confirm).toHaveBeenCalledWith(
+    expect.objectContaining({ message: expect.stringContaining('Ana Reis 3.5') as string }),
+  );
   await Promise.resolve();
   expect(wizard.currentStep()).toBe('players');
   confirm.mockResolvedValueOnce(true);
@@ -244,19 +247,51 @@ it.each([
   expect((review.nativeElement as HTMLElement).querySelector('dl')?.textContent).toContain(state);
 });
 
-it('shows who plays where, and says how to write divisions', async () => {
+it('shows who plays where, and lets the admin change it', async () => {
   const { wizard } = await openWizard();
-  const playersImportText = 'Eva;;;;2\nAna;;ana@clube.test;;1\nGil;;;suplente;\nRui;;;;Ouro\nLia;;;;2';
-  wizard.change({ divisionsCount: 2, playersImportText });
+  const list =
+    'Eva;;;;2\nAna;;ana@clube.test;;1\nBia;;;;3\nGil;;;;Prata\nRui;;;;Ouro\nLia;;;lesionada;Ouro\nZé - terças';
+  wizard.change({ divisionsCount: 2, playersImportText: list });
   const review = TestBed.createComponent(WizardReviewComponent);
   review.componentRef.setInput('wizard', wizard);
   const element = review.nativeElement as HTMLElement;
-  const shown = () => [...element.querySelectorAll('li')].map(({ textContent }) => textContent);
+  const textsOf = (place: Element) => [...place.children].map(({ textContent }) => textContent.trim()).join(' ');
+  const shown = () => [...element.querySelectorAll('li')].map(textsOf);
+  const press = async (label: string) => {
+    await review.whenStable();
+    const buttons = [...element.querySelectorAll('button')];
+    buttons.find(({ textContent }) => textContent.trim() === label)!.click();
+  };
   // The league stores the names by which the club knows its people.
-  await expect
-    .poll(shown)
-    .toEqual(['Divisão 1 · 1Ana Reis', 'Divisão 2 · 2Eva, Lia', 'Fora da liga · 1Rui', 'Suplente geral · 1Gil']);
-  expect(element.textContent).toContain('escreve as divisões como “Divisão 1”');
+  const [first, second, third, others] = [
+    'Divisão 1 · 1 Ana Reis',
+    'Divisão 2 · 1 Eva',
+    'Fora da liga (Divisão 3) · 1 Bia',
+    'Sem divisão · 1 Zé - terças',
+  ];
+  const groups = ['Fora da liga (Prata) · 1 Gil', 'Fora da liga (Ouro) · 2 Rui Lia'];
+  await expect.poll(shown).toEqual([first, second, third, ...groups, others]);
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  await press('Rui');
+  await press('Divisão 1');
+  expect(confirm.mock.lastCall).toMatchObject([
+    { heading: 'Ouro → Divisão 1', message: '2 jogadores mudam de divisão: Rui e Lia.' },
+  ]);
+  await press('Gil');
+  await press('Divisão 3');
+  await expect.poll(shown).toEqual(['Divisão 1 · 3 Ana Reis Rui Lia', second, 'Divisão 3 · 2 Bia Gil', others]);
+  await press('Gil');
+  await press('Fora da liga');
+  await expect.poll(shown).toContain('Fora da liga · 1 Gil');
+  expect(wizard.importPreview().map(({ unknownStatus }) => unknownStatus)).toContain('lesionada');
+
+  vi.spyOn(TestBed.inject(DialogsService), 'prompt').mockResolvedValueOnce(' Zé\nSol ');
+  await press('Zé - terças');
+  await press('Corrigir o nome');
+  await expect.poll(shown).toContain('Sem divisão · 1 Zé Sol');
+  await press('Zé Sol');
+  await press('Tirar da lista');
+  await expect.poll(() => wizard.importPreview().length).toBe(6);
 });
 
 it('shows the usual days if the selected league has none, because they are stored', async () => {

@@ -7,7 +7,7 @@ import { Refusal } from '../../../core/connection/refusal';
 import { untilConnected } from '../../../core/connection/retries';
 import type { ClubAccount } from '../../../core/data/clubs/club-account.record';
 import type { League } from '../../../core/data/leagues/league.record';
-import { longestListedName, mostDivisions, mostListedPlayers } from '../../../core/data/leagues/league-settings';
+import { mostListedPlayers } from '../../../core/data/leagues/league-settings';
 import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPersonKnown } from '../../../core/data/people/known-people.rules';
@@ -19,28 +19,13 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
-import { evenMoves } from '../../../domain/season-changes/even-divisions.rules';
-import {
-  adviseSize,
-  adviseSizeForNames,
-  countByDivision,
-  setupStatusOf,
-  type LeagueFormat,
-} from '../../../domain/season-changes/league-size.rules';
 import { fitsForm } from '../../../core/session/kept-input';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
-import { movesToEven } from '../../shared/uneven-divisions.texts';
-import { listReadingTexts } from '../../shared/list-reading.texts';
-import { unclearNames } from '../../shared/unclear-names.rules';
 import { sameFields } from '../../../core/tools/lists';
-import { truncate } from '../../../core/tools/truncate';
-import { leagueSizeTexts, namesOf, playersWho, wayToSize } from '../../shared/league-size.texts';
 import { refusalText } from '../../shared/refusal-text';
-import { DialogsService, type Question } from '../../../shared/dialogs.service';
-import { injectCalledPeople } from './called-people';
-import { getDivisionName, importHeader, parseImportPlayers, placedList, resizedList } from './import-players.rules';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { importHeader } from './import-players.rules';
 import { leagueToSend } from './new-league.rules';
-import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { wizardTexts } from './wizard.texts';
 import {
@@ -48,9 +33,10 @@ import {
   courtNamesOf,
   findLeagueNameConflict,
   isStructureComplete,
-  sizeOf,
   withChanges,
 } from './wizard.rules';
+import { setupRefusals } from '../setup.texts';
+import { wizardPlayersTopic } from './wizard-players.topic';
 
 export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'players', 'review', 'success'] as const;
 export type SetupWizardStep = (typeof wizardSteps)[number];
@@ -104,70 +90,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const importText = computed(() => fields().playersImportText);
   /** The existing people of the club, to recognize them in the list. */
   const clubPeople = signal<readonly ClubPersonKnown[]>([]);
-  const calledPeople = injectCalledPeople(clubPeople);
-  const playersIn = (divisionsCount: number, text = importText()) =>
-    parseImportPlayers(text, divisionsCount, calledPeople(), chosenPeople(), currentUser());
-  const importPreview = computed(() => playersIn(fields().divisionsCount ?? 1));
-  /** Unlike the preview, also has the players of divisions that the league lacks. */
-  const listedPlayers = computed(() => playersIn(mostDivisions));
-  const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
-  const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
-  const importWarningCount = computed(
-    () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
-  );
-  /** The first name for which the user still has to say who it is. */
-  const unclearPerson = computed(() => importPreview().find(({ meant }) => meant.isOpen)?.displayName);
-  /** Pasted messages can contain whole sentences. */
-  const tooLongName = computed(() =>
-    validImportPlayers()
-      .flatMap(({ displayName, nickname = '' }) => [displayName, nickname])
-      .find(({ length }) => length > longestListedName),
-  );
-  const setupStatusPreview = computed(() => setupStatusOf(sizeOf(fields()), validImportPlayers()));
-
-  /** Whether the list has divisions such as "Ouro", which would get lost. */
-  const hasOtherDivisions = computed(() =>
-    listedPlayers().some(({ warningCodes }) => warningCodes.includes('invalid_division')),
-  );
-  /** Whether no player has a division yet, so that a league of any size can take them in the order of the list. */
-  const hasOnlyNames = computed(
-    () =>
-      !hasOtherDivisions() &&
-      listedPlayers().some(({ isUnplaced }) => isUnplaced) &&
-      !listedPlayers().some(({ divisionNumber }) => divisionNumber),
-  );
-
-  /** Suggests a league size that fits the number of players. */
-  const sizeAdvice = computed(() => {
-    const size = sizeOf(fields());
-    const players = listedPlayers().filter(({ valid }) => valid);
-    if (players.length === 0) return undefined;
-    return hasOnlyNames()
-      ? adviseSizeForNames(size, players.filter(({ isUnplaced }) => isUnplaced).length)
-      : adviseSize(size, countByDivision({ ...size, divisionsCount: mostDivisions }, players));
-  });
-
-  /** The players with the divisions that they keep. If the league has places for all, those that it lacks don't count. */
-  const playersToPlace = computed(() => (sizeAdvice() ? listedPlayers() : importPreview()));
-  /** How many players could still get a division. */
-  const unplacedCount = computed(() =>
-    hasOtherDivisions() ? 0 : playersToPlace().filter(({ isUnplaced }) => isUnplaced).length,
-  );
-  const leftOutCount = computed(() => importPreview().filter(({ isLeftOut }) => isLeftOut).length);
-  const canStart = computed(
-    () => !sizeAdvice() && !hasOtherDivisions() && unplacedCount() === 0 && setupStatusPreview() === 'divisions_ready',
-  );
-
-  /** Which players to move if the league has as many as it needs, but not in the right divisions. */
-  const unevenAdvice = computed((): string => {
-    const size = sizeOf(fields());
-    const filled = countByDivision(size, validImportPlayers()).map((players, index) => ({
-      name: getDivisionName(index + 1),
-      players,
-      places: size.playersPerDivision,
-    }));
-    return sizeAdvice() ? '' : movesToEven(evenMoves(filled), language());
-  });
+  const players = wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, currentStep });
+  const { importPreview, validImportPlayers, unclearPerson, tooLongName } = players;
 
   /** What the fields of a new league show at first: the rules of the selected one. */
   function startFields(): WizardFields {
@@ -190,6 +114,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function change(changes: Partial<WizardFields>): void {
+    if (isSent()) return;
     fields.update((entered) => withChanges(entered, changes));
     keep();
   }
@@ -255,7 +180,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
 
   function problemOf(step: SetupWizardStep): string | undefined {
     const { leagueName, clubName, courtNames } = fields();
-    const [conflict, person] = [setupLeagueNameConflict(), unclearPerson()];
+    const conflict = setupLeagueNameConflict();
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return texts().namesMissing;
@@ -265,13 +190,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
-        if (unclearNames(importText())) return listReadingTexts[language()].answerFirst;
-        if (person) return newLeagueRefusals[language()].severalPeople(person);
-        if (validImportPlayers().length > mostListedPlayers) {
-          return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
-        }
-        if (tooLongName()) return newLeagueRefusals[language()].nameTooLong(truncate(tooLongName()!, 40));
-        return validImportPlayers().length > 0 && importErrorCount() === 0 ? undefined : texts().playersMissing;
+        return players.problem();
       default:
         return undefined;
     }
@@ -287,7 +206,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const odd = importPreview().filter(({ warningCodes }) => warningCodes.includes('odd_name'));
     if (step !== 'players' || odd.length === 0) return goToStep(next);
     const names = odd.slice(0, 8).map(({ displayName }) => displayName);
-    const message = [...names, ...(odd.length > names.length ? ['…'] : [])].join('\n');
+    const message = [...names, ...(odd.length > names.length ? ['…'] : []), '', texts().correctNext].join('\n');
     const question = { heading: texts().oddNames, message, confirm: texts().goOn, cancel: texts().correct };
     void dialogs.confirm(question).then((isSure) => isSure && currentStep() === step && goToStep(next));
   }
@@ -306,40 +225,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const user = currentUser();
     const admin = user ? [user.name, user.nickname ?? '', user.email] : ['Administrador', '', ''];
     return `${importHeader}\n${admin.join('; ')}; fora da liga;\n`;
-  }
-
-  /** Asks the user. Returns false also if they have left the step or sent the league before they answered. */
-  async function isConfirmed(question: Question): Promise<boolean> {
-    const step = currentStep();
-    return (await dialogs.confirm(question)) && currentStep() === step && !isSent();
-  }
-
-  /** Changes the size of the league. Asks first if players change their division or become substitutes. */
-  async function useSize(size: LeagueFormat): Promise<void> {
-    const before = sizeOf(fields());
-    // Names alone go straight into divisions of the new size, so none of them changes its division.
-    const list = hasOnlyNames() ? placedList(listedPlayers(), size) : importText();
-    const { text, moving, substitutes } = resizedList(list, playersIn(mostDivisions, list), before, size);
-    const { tooManyTitle, makeSubstitute } = leagueSizeTexts[language()];
-    const { goOn, tooManyBody, cancel } = texts();
-    const isTooSmall = substitutes.length > 0;
-    const question = {
-      heading: isTooSmall ? tooManyTitle(namesOf(substitutes, language())) : wayToSize(size, before, language()),
-      message: `${playersWho('moving', moving, language())}\n${isTooSmall ? tooManyBody : ''}`.trim(),
-      confirm: isTooSmall ? makeSubstitute : goOn,
-      cancel,
-    };
-    if (text === list || (await isConfirmed(question))) change({ ...size, playersImportText: text });
-  }
-
-  /** Fills the divisions from the first one down, in the present order. Asks first. */
-  async function evenOut(): Promise<void> {
-    // If the size before were the same, uneven divisions would stay as they are.
-    const noSize = { divisionsCount: 0, playersPerDivision: 0 };
-    const { text, moving } = resizedList(importText(), listedPlayers(), noSize, sizeOf(fields()));
-    const { evenOut: heading, goOn: confirm, cancel } = texts();
-    const message = playersWho('moving', moving, language());
-    if (await isConfirmed({ heading, message, confirm, cancel })) change({ playersImportText: text });
   }
 
   function problemBeforeFinish(): string | undefined {
@@ -403,6 +288,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   if (kept()()?.sent) openSetupWizard();
 
   return {
+    ...players,
     setupWizardOpen: setupWizardOpen.asReadonly(),
     currentStep: currentStep.asReadonly(),
     saving: saving.busy,
@@ -411,19 +297,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     fields: fields.asReadonly(),
     clubNameLocked,
     setupLeagueNameConflict,
-    importPreview,
-    validImportPlayers,
-    importErrorCount,
-    /** No page calls this. */
-    importWarningCount,
-    setupStatusPreview,
-    sizeAdvice,
-    unevenAdvice,
-    hasOtherDivisions,
-    hasOnlyNames,
-    unplacedCount,
-    leftOutCount,
-    canStart,
     isResumed: isResumed.asReadonly(),
     isSent,
     openSetupWizard,
@@ -439,10 +312,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     onSetupClubNameInput: (clubName = '') => {
       if (!clubNameLocked()) change({ clubName });
     },
-    useSize,
-    evenOut,
     hasFirstList: () => importText() === firstList(),
-    placePlayers: () => change({ playersImportText: placedList(playersToPlace(), sizeOf(fields())) }),
     choosePerson(key: string, id: string): void {
       chosenPeople.update((known) => new Map(known).set(key, id));
       keep();
