@@ -192,7 +192,7 @@ const esES: typeof ptPT = {
   impactTitle: 'Impacto en la clasificación',
   impactApplied: 'Puntuación aplicada a este partido finalizado.',
   impactPreview: 'Vista previa antes de cerrar el resultado.',
-  roles: { regular: 'Puntúa', replaced: 'Substituido', substitute: 'Suplente' },
+  roles: { regular: 'Puntúa', replaced: 'Sustituido', substitute: 'Suplente' },
   guest: 'Invitado',
   breakdown: (presence, sets, adjustments) => `Asistencia ${presence} · Sets ${sets} · Ajustes ${adjustments}`,
   games: (won, lost, difference) => `Juegos ${won}-${lost} · Dif. ${difference}`,
