@@ -37,6 +37,16 @@ test('lets an admin start a season on a phone, and shows players their matches',
   await expect(dialog.getByText('já hoje ou amanhã')).toBeHidden();
   // On some weekdays the other league uses the courts until 20:30.
   await dialog.getByLabel('Hora base').fill('21:00');
+  await dialog.getByRole('button', { name: 'Alterar campos' }).click();
+  await olga.getByRole('tab', { name: 'Campos' }).click();
+  await olga.getByRole('button', { name: 'Adicionar campo' }).click();
+  await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+  await olga.getByRole('button', { name: 'Aplicar já' }).click();
+  await expect(olga.getByText('Regras aplicadas a esta época')).toBeVisible();
+  await openMatches(olga);
+  await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
+  await expect(dialog.getByLabel('Data de início')).toHaveValue(dateIn(2));
+  await expect(dialog.locator('.days').getByRole('button', { pressed: true })).toHaveCount(7);
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
   await expect(olga.getByText('6 jornadas, 6 jogos e canais das divisões criados.')).toBeVisible(patient);

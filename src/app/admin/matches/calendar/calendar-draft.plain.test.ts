@@ -1,5 +1,12 @@
+import { signal } from '@angular/core';
+
 import { getDefaultLeagueScheduling } from '../../../core/data/leagues/league-structure.record';
-import { buildCalendarDraftScheduling, calendarDraftTopic, normalizeCalendarStartDate } from './calendar-draft.topic';
+import {
+  buildCalendarDraftScheduling,
+  calendarDraftTopic,
+  normalizeCalendarStartDate,
+  type CalendarChoice,
+} from './calendar-draft.topic';
 
 /** Sets the clock to 00:30 on 2 July in Portugal, when it is still 1 July in UTC. */
 function midsummerNight(): void {
@@ -31,10 +38,24 @@ it.each([
 ])('a season with matches at 19:00 that is started on the 24th at %s begins on %s', (now, start) => {
   vi.useFakeTimers({ now: new Date(`2026-12-24T${now}:00`), toFake: ['Date'] });
   const league = getDefaultLeagueScheduling();
-  const topic = calendarDraftTopic();
+  const kept = signal<CalendarChoice | undefined>(undefined);
+  const topic = calendarDraftTopic(() => kept);
   topic.startFrom({ ...league, startDate: '2026-12-24' }, undefined);
   expect(topic.calendarDraft().startDate).toBe(start);
   expect(buildCalendarDraftScheduling(league, topic.calendarDraft()).startDate).toBe(start);
   topic.updateCalendarDraftStartTime('22:30');
   expect(topic.calendarDraft().startDate).toBe('2026-12-24');
+});
+
+it('keeps the chosen settings until an admin saves others', () => {
+  const league = getDefaultLeagueScheduling();
+  const kept = signal<CalendarChoice | undefined>(undefined);
+  const topic = calendarDraftTopic(() => kept);
+  const startTimeAfter = (defaultStartTime: string) => {
+    topic.startFrom({ ...league, defaultStartTime }, undefined);
+    return topic.calendarDraft().startTime;
+  };
+  startTimeAfter('19:00');
+  topic.updateCalendarDraftStartTime('21:15');
+  expect(['19:00', '18:00', '19:00'].map(startTimeAfter)).toEqual(['21:15', '18:00', '19:00']);
 });

@@ -2,7 +2,9 @@ import { computed, signal } from '@angular/core';
 
 import { shortestMatch } from '../../../core/data/leagues/league-settings';
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
+import type { KeptInput } from '../../../core/session/kept-input';
 import { clock } from '../../../core/tools/clock';
+import { sameContent } from '../../../core/tools/lists';
 import { numberIn } from '../../../core/tools/typed-number';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
 import { toggledDay } from '../../shared/weekdays';
@@ -57,17 +59,28 @@ export function buildCalendarDraftScheduling(league: LeagueScheduling, draft: Ca
   };
 }
 
-export function calendarDraftTopic() {
-  const draft = signal<CalendarDraft>({
-    preferredDays: [],
-    startDate: clock.today(),
-    startTime: usualTime,
-    matchDurationMinutes: 90,
-    gapBetweenRoundsDays: 7,
-    keepDivisionSameSlot: true,
-    usePlayerAvailability: true,
-  });
-  const change = (fields: Partial<CalendarDraft>): void => draft.update((current) => ({ ...current, ...fields }));
+export const usualDraft = (): CalendarDraft => ({
+  preferredDays: [],
+  startDate: clock.today(),
+  startTime: usualTime,
+  matchDurationMinutes: 90,
+  gapBetweenRoundsDays: 7,
+  keepDivisionSameSlot: true,
+  usePlayerAvailability: true,
+});
+
+/** What the admin has chosen, and the settings of the league then. */
+export interface CalendarChoice {
+  readonly loaded: CalendarDraft;
+  readonly chosen: CalendarDraft;
+}
+
+export function calendarDraftTopic(kept: () => KeptInput<CalendarChoice>) {
+  const loaded = signal(usualDraft());
+  const choice = computed(() => kept()());
+  const draft = computed((): CalendarDraft => choice()?.chosen ?? loaded());
+  const change = (fields: Partial<CalendarDraft>): void =>
+    kept().set({ loaded: loaded(), chosen: { ...draft(), ...fields } });
   /**
    * The settings with a possible start date. `draft` keeps the selected date, which another start time may make
    * possible.
@@ -80,10 +93,10 @@ export function calendarDraftTopic() {
   return {
     calendarDraft,
     /** The settings as chosen. Unlike `calendarDraft`, they do not change with the time. */
-    chosen: draft.asReadonly(),
+    chosen: draft,
     startFrom(scheduling: LeagueScheduling, seasonStart: string | undefined): void {
       const { preferredDaysOfWeek } = scheduling;
-      draft.set({
+      loaded.set({
         preferredDays: preferredDaysOfWeek.length > 0 ? preferredDaysOfWeek : usualDays,
         startDate: normalizeCalendarStartDate(scheduling.startDate || seasonStart),
         startTime: scheduling.defaultStartTime || usualTime,
@@ -92,6 +105,8 @@ export function calendarDraftTopic() {
         keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
+      // An admin has saved other settings since.
+      if (choice() && !sameContent(choice()?.loaded, loaded())) kept().set(undefined);
     },
     updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),

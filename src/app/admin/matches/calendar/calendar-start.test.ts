@@ -59,6 +59,17 @@ describe('start of a season', () => {
     expect([countFrom(1), countFrom(2)]).toEqual([2, 0]);
   });
 
+  it('keeps the changed settings until the admin closes the dialog', () => {
+    const times = [calendar.hideCalendar, calendar.closeCalendarInitializationModal].map((leave) => {
+      calendar.openCalendarInitializationModal();
+      calendar.updateCalendarDraftStartTime('21:15');
+      leave();
+      calendar.openCalendarInitializationModal();
+      return calendar.calendarDraft().startTime;
+    });
+    expect(times).toEqual(['21:15', '19:00']);
+  });
+
   it('counts matches that clash with another league of the club, and avoids its courts', async () => {
     // Ana, Bruno, Carla and Duarte play in both leagues.
     const summer = (await hook<{ id: string; data: object }[]>('GET', 'collections/matches')).find(({ id }) =>

@@ -8,6 +8,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { allOf, failureOf } from '../../../core/data/live-records';
 import type { League } from '../../../core/data/leagues/league.record';
+import { fitsForm, keptInput } from '../../../core/session/kept-input';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { clock } from '../../../core/tools/clock';
 import { nowText } from '../../../core/tools/time';
@@ -26,7 +27,12 @@ import { ActionMessagesService } from '../../shared/action-messages.service';
 import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
-import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
+import {
+  buildCalendarDraftScheduling,
+  calendarDraftTopic,
+  usualDraft,
+  type CalendarChoice,
+} from './calendar-draft.topic';
 import { buildCalendarInitializationIssues, getCalendarActiveMembersForDivision } from './calendar-issues.rules';
 import { calendarIssueTexts } from './calendar-issues.texts';
 import { calendarTexts } from './calendar.texts';
@@ -62,7 +68,13 @@ export function calendarTopic(season: MatchesSeasonTopic) {
   const texts = () => calendarTexts[language()];
   const { selectedLeague, activeSeason, activeSeasonDivisions, activeSeasonMatches, hasCalendarStarted } = season;
 
-  const draft = calendarDraftTopic();
+  const leagueId = computed(() => selectedLeague()?.id);
+  /** The changed settings survive a visit to another section, such as the one with the courts. */
+  const kept = keptInput<CalendarChoice>(
+    () => `calendar ${leagueId()} ${activeSeason()?.id}`,
+    ({ chosen }) => fitsForm(chosen, usualDraft()),
+  );
+  const draft = calendarDraftTopic(kept);
   const calendarInitializationOpen = signal(false);
   const calendarInitializationError = signal<string | null>(null);
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
@@ -72,7 +84,6 @@ export function calendarTopic(season: MatchesSeasonTopic) {
   /** The id of an attempt whose answer was lost. It may have stored the season's matches. */
   const unansweredStart = signal<string | undefined>(undefined);
 
-  const leagueId = computed(() => selectedLeague()?.id);
   /** Matches of the club's other leagues, whose courts and players are taken. Reset when another league is selected. */
   const taken = linkedSignal<string | undefined, readonly Engagement[] | undefined>({
     source: leagueId,
@@ -242,6 +253,7 @@ export function calendarTopic(season: MatchesSeasonTopic) {
     const message = await run(() => start(league, running), texts().notStarted);
     if (!message) return;
     calendarInitializationOpen.set(false);
+    kept().set(undefined);
     showResult({ message });
   }
 
@@ -279,9 +291,14 @@ export function calendarTopic(season: MatchesSeasonTopic) {
     calendarProgress: computed(() => (calendarInitializationBusy() ? calendarProgress() : undefined)),
     calendarInitializationError: calendarInitializationError.asReadonly(),
     openCalendarInitializationModal,
+    /** Closes the dialog, and discards the changed settings. */
     closeCalendarInitializationModal(): void {
-      if (!calendarInitializationBusy()) calendarInitializationOpen.set(false);
+      if (calendarInitializationBusy()) return;
+      calendarInitializationOpen.set(false);
+      kept().set(undefined);
     },
+    /** Closes the dialog while the admin visits another section. */
+    hideCalendar: () => calendarInitializationOpen.set(false),
     startLeagueCalendar,
     forgetCalendarError: () => calendarInitializationError.set(null),
   };
