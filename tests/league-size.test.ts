@@ -39,6 +39,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await expect(olga.getByRole('button', { name: 'Passar 3 jogadores a suplentes' })).toBeHidden();
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   await expect(dialog).toContainText('A liga passa de 10 divisões de 8 para 1 divisão de 8.');
+  await expect(dialog).toContainText('Cada divisão joga 7 jornadas.');
   await expect(dialog).toContainText('3 jogadores passam a suplentes: Rita Sol, Sara Sol e Tiago Sol.');
   await dialog.getByRole('button', { name: 'Aplicar já' }).click();
   await expect(olga.getByText('Regras aplicadas a esta época: 1 divisão de 8.')).toBeVisible();

@@ -95,7 +95,9 @@ export function structureSaveTopic(
     const [from, to] = [copy.baseline(), copy.currentStructureSettings()];
     return [
       words.consequences,
-      isSameSize(from, to) ? '' : words.resized(sizes.size(from), sizes.size(to)),
+      isSameSize(from, to)
+        ? ''
+        : `${words.resized(sizes.size(from), sizes.size(to))} ${sizes.plannedRounds(to.roundsPerSeason)}`,
       named('moving'),
       named('leaving'),
       copy.hasPendingNextSeasonStructure() ? words.plansGo : '',
