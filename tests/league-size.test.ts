@@ -1,4 +1,4 @@
-import { enterLeague, expect, test } from './club';
+import { enterLeague, expect, finishLeague, test } from './club';
 
 test.use({ seed: 'vazio' });
 
@@ -55,4 +55,27 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   const places = (await club.collection('divisionMembers')).map(({ data }) => data);
   const waiting = places.filter(({ leagueStatus }) => leagueStatus === 'substitute');
   expect(waiting.map(({ displayName }) => displayName).sort()).toEqual(['Rita Sol', 'Sara Sol', 'Tiago Sol']);
+});
+
+test('leads to the substitutes who can fill a larger league', async ({ visitAs }) => {
+  const olga = await visitAs('olga');
+  const eight = (surname: string) => [...'ABCDEFGH'].map((letter) => `${letter}na ${surname}`);
+  const list = [...eight('Sol').map((name) => `${name};;;;1`), ...eight('Luz').map((name) => `${name};;;suplente`)];
+  await finishLeague(await enterLeague(olga, 'Liga Sol', list.join('\n'), { 'Número de divisões': '1' }));
+  const open = async (section: string) => {
+    await olga.getByRole('button', { name: 'Navegação' }).click();
+    await olga.locator('app-admin-navigation').getByRole('button', { name: section }).click();
+  };
+  await open('Estrutura & Regras');
+  await olga.getByLabel('Número de divisões').fill('3');
+  await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeVisible();
+  await olga.getByLabel('Número de divisões').fill('2');
+  await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeHidden();
+  await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+  await olga.getByRole('button', { name: 'Aplicar já' }).click();
+  await expect(olga.getByText('Regras aplicadas a esta época: 2 divisões de 8.')).toBeVisible();
+  await open('Jogadores & Divisões');
+  await olga.getByRole('button', { name: /^Divisões/ }).click();
+  await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
+  await expect(olga.locator('app-directory-pane')).toContainText('Ana Luz');
 });

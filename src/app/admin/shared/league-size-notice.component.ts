@@ -1,7 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { isSameSize, type LeagueFormat, type SizeAdvice } from '../../domain/season-changes/league-size.rules';
+import {
+  canFill,
+  isSameSize,
+  placesIn,
+  type LeagueFormat,
+  type SizeAdvice,
+} from '../../domain/season-changes/league-size.rules';
 import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.texts';
 
 /** Explains which sizes the league can start with, and offers them as buttons. */
@@ -25,14 +31,14 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
         <button
           type="button"
           class="button small"
-          [class.quiet]="way.moving + way.missing > 0"
+          [class.quiet]="way.moving + way.missing > 0 || canFill()"
           (click)="sizeWanted.emit(way.size)"
         >
           {{ way.label }}
         </button>
       }
-      @if (advice().missing > 0 && hasWaiting()) {
-        <button type="button" class="button quiet small" (click)="waitingWanted.emit()">
+      @if (hasWaiting() && (advice().missing > 0 || hasFreePlaces())) {
+        <button type="button" class="button small" [class.quiet]="!canFill()" (click)="waitingWanted.emit()">
           {{ texts().showWaiting }}
         </button>
       }
@@ -70,6 +76,8 @@ export class LeagueSizeNoticeComponent {
   readonly mayMovePlayers = input(true);
   /** Whether the club has players who could fill the divisions. */
   readonly hasWaiting = input(false);
+  /** How many substitutes the league has. */
+  readonly substitutes = input(0);
   readonly sizeWanted = output<LeagueFormat>();
   /** Emits if the league keeps its size, and the players who are too many become substitutes. */
   readonly substitutesWanted = output();
@@ -83,6 +91,12 @@ export class LeagueSizeNoticeComponent {
   protected readonly surplus = computed(() => {
     const { present, smaller } = this.advice();
     return this.mayMovePlayers() && smaller && isSameSize(smaller.size, present) ? smaller.waiting : 0;
+  });
+  protected readonly hasFreePlaces = computed(() => this.advice().players < placesIn(this.advice().present));
+  /** Whether the substitutes could fill a league that would otherwise have to shrink. */
+  protected readonly canFill = computed(() => {
+    const { present, players, missing } = this.advice();
+    return missing === 0 && canFill(present, players, this.substitutes());
   });
   protected readonly ways = computed(() => {
     const { present, players, missing, smaller, ways } = this.advice();

@@ -11,7 +11,7 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
-import { adviseSize, isSameSize } from '../../domain/season-changes/league-size.rules';
+import { adviseSize, canFill, isSameSize } from '../../domain/season-changes/league-size.rules';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
@@ -96,12 +96,14 @@ export class AdminStructureSectionComponent {
     return divisionsCount * playersPerDivision;
   });
   readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
-  /** Suggests a league size that fits the number of players. */
-  protected readonly sizeAdvice = computed(() =>
-    this.league.takesRulesAtOnce() && this.league.isCounted()
-      ? adviseSize(this.copy.currentStructureSettings(), this.league.divisionCounts())
-      : undefined,
-  );
+  /** Suggests a league size that fits the number of players, unless substitutes can fill the present one. */
+  protected readonly sizeAdvice = computed(() => {
+    const { league, copy } = this;
+    const size = copy.currentStructureSettings();
+    if (!league.takesRulesAtOnce() || !league.isCounted()) return undefined;
+    if (canFill(size, league.activePlayerCount(), league.substituteCount())) return undefined;
+    return adviseSize(size, league.divisionCounts());
+  });
   /** If not, a save already makes substitutes of the players who are too many. */
   protected readonly isSizeSaved = computed(() =>
     isSameSize(this.copy.currentStructureSettings(), this.copy.baseline()),

@@ -128,6 +128,7 @@ export function structureLeagueTopic() {
     takesCalendarAtOnce: computed(() => activeSeason() !== undefined && stage() === 'locked'),
     activeDivisionCount: computed(() => activeDivisions().length),
     divisionCounts,
+    substituteCount: computed(() => members.countSubstitutes(activeSeason()?.id ?? '')),
     activePlayerCount: computed(() => divisionCounts().reduce((sum, count) => sum + count, 0)),
     isCounted: computed(
       () => leagueData.answerForActiveSeason(selectedLeague()?.id ?? '') !== undefined && isKnown(players()),

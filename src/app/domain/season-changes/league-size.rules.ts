@@ -78,7 +78,14 @@ export function movementAfter(
   return isUsual ? { promotedPerDivision: usual, relegatedPerDivision: usual } : {};
 }
 
-const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number => divisionsCount * playersPerDivision;
+export const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
+  divisionsCount * playersPerDivision;
+
+/** Whether the substitutes of a league could fill its free places. */
+export function canFill(size: LeagueSize, players: number, substitutes: number): boolean {
+  const free = placesIn(size) - players;
+  return isPlayable(size.playersPerDivision) && free > 0 && substitutes >= free;
+}
 
 /**
  * Of all league sizes for this number of players, returns the one that moves the fewest of them. If several do, returns

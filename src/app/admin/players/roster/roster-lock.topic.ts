@@ -131,6 +131,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   return {
     sizeAdvice,
+    substituteCount: computed(() => memberships.countSubstitutes(activeSeason()?.id ?? '')),
     unevenAdvice,
     isSeasonRosterLocked: computed(() => rosterLockState().locked),
     getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,
