@@ -108,12 +108,17 @@ export function ensureChromium({ whole = false } = {}) {
   const browsers = whole ? asPeopleHave : forTests;
   const found = findChromium(browsers) ?? downloadedChromium();
   if (found) return found;
-  if (!hasApt()) return installWithPlaywright();
-  if (!canInstall('Chromium')) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
+  if (!hasApt()) return downloadChromium() ?? giveUp('Install Chromium, or set CHROME_BIN.');
+  if (!isRoot()) {
+    // A download needs no password, but may lack libraries.
+    const downloaded = downloadChromium();
+    if (downloaded) return downloaded;
+    if (!canInstall('Chromium')) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
+  }
   // Older systems have no package for the headless shell.
   if (!install('Chromium', browsers[0])) install('Chromium', 'chromium');
   // Ubuntu has no package for Chromium.
-  return findChromium(browsers) ?? installWithPlaywright('--with-deps');
+  return findChromium(browsers) ?? downloadChromium('--with-deps') ?? giveUp('Install Chromium, or set CHROME_BIN.');
 }
 
 const hasApt = () => findProgram(['apt-get']) !== undefined;
@@ -135,17 +140,16 @@ function install(name, ...packages) {
   return apt('install', '-y', ...packages);
 }
 
-/** The Chromium that Playwright has downloaded for this version of the project. */
+/** The Chromium that Playwright has downloaded for this version of the project, if it starts. */
 function downloadedChromium() {
   const path = createRequire(import.meta.url)('playwright').chromium.executablePath();
-  return existsSync(path) ? path : undefined;
+  return spawnSync(path, ['--version']).status === 0 ? path : undefined;
 }
 
-/** For systems without a package of Chromium. */
-function installWithPlaywright(...options) {
-  console.log('Installing Chromium…');
+function downloadChromium(...options) {
+  console.log('Downloading Chromium…');
   spawnSync('playwright', ['install', ...options, 'chromium'], { cwd: root, stdio: 'inherit' });
-  return downloadedChromium() ?? giveUp('Install Chromium, or set CHROME_BIN.');
+  return downloadedChromium();
 }
 
 const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];

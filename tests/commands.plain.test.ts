@@ -66,29 +66,41 @@ function ensureChromium(user: number): Promise<{ stdout: string }> {
   return promisify(execFile)(process.execPath, ['--input-type=module', '--eval', ask], { env });
 }
 
-test.each(['no sudo', 'a sudo that refuses the user'])('says what to do without Chromium, with %s', async (sudo) => {
-  write('programs/apt-get', '#!/bin/sh\nexit 1');
-  if (sudo !== 'no sudo') write('programs/sudo', '#!/bin/sh\necho asked; exit 1');
-  await expect(ensureChromium(1000)).rejects.toMatchObject({
-    code: 1,
-    stdout: sudo === 'no sudo' ? '' : 'asked\n',
-    stderr: 'Ask an admin to run `apt-get install chromium`, or set CHROME_BIN.\n',
-  });
-});
-
-test('downloads Chromium once on a system with apt, but without a package for it', async () => {
-  write('programs/apt-get', '#!/bin/sh\nexit 100');
+/** Makes Playwright download a browser that ends with this code, such as 127 if libraries are missing. */
+function offerDownload(exitCode: number): void {
   write(
     'programs/playwright',
     `#!/bin/sh
      "${process.execPath}" -e '
        const path = require("${createRequire(import.meta.url).resolve('playwright')}").chromium.executablePath();
        fs.mkdirSync(require("path").dirname(path), { recursive: true });
-       fs.writeFileSync(path, "");'`,
+       fs.writeFileSync(path, "#!/bin/sh\\nexit ${exitCode}", { mode: 0o755 });'`,
   );
-  const downloaded = (await ensureChromium(0)).stdout.trimEnd().split('\n').at(-1);
+}
+
+test.each(['no sudo', 'a sudo that refuses the user'])(
+  'says what to do if the downloaded Chromium does not start, with %s',
+  async (sudo) => {
+    offerDownload(127);
+    write('programs/apt-get', '#!/bin/sh\nexit 1');
+    if (sudo !== 'no sudo') write('programs/sudo', '#!/bin/sh\necho asked; exit 1');
+    await expect(ensureChromium(1000)).rejects.toMatchObject({
+      code: 1,
+      stdout: `Downloading Chromium…\n${sudo === 'no sudo' ? '' : 'asked\n'}`,
+      stderr: 'Ask an admin to run `apt-get install chromium`, or set CHROME_BIN.\n',
+    });
+  },
+);
+
+test.each([
+  ['for root, if apt has no package for it', 0],
+  ['for other users, without sudo', 1000],
+])('downloads Chromium once %s', async (_who, user) => {
+  offerDownload(0);
+  write('programs/apt-get', '#!/bin/sh\nexit 100');
+  const downloaded = (await ensureChromium(user)).stdout.trimEnd().split('\n').at(-1);
   expect(downloaded).toContain(join(folder, 'browsers'));
-  expect((await ensureChromium(0)).stdout).toBe(`${downloaded}\n`);
+  expect((await ensureChromium(user)).stdout).toBe(`${downloaded}\n`);
 });
 
 test('names other ports if another program uses the port of the app, also on IPv6', async ({ skip }) => {
