@@ -113,7 +113,7 @@ export function ensureChromium({ whole = false } = {}) {
     // A download needs no password, but may lack libraries.
     const downloaded = downloadChromium();
     if (downloaded) return downloaded;
-    if (!canInstall('Chromium')) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
+    if (!canUseSudo()) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
   }
   // Older systems have no package for the headless shell.
   if (!install('Chromium', browsers[0])) install('Chromium', 'chromium');
@@ -124,9 +124,8 @@ export function ensureChromium({ whole = false } = {}) {
 const hasApt = () => findProgram(['apt-get']) !== undefined;
 const isRoot = () => process.getuid?.() === 0;
 /** `sudo` may exist, but refuse this user. Asked once, because every further command would ask for the password again. */
-const canInstall = (name) =>
-  isRoot() ||
-  spawnSync('sudo', ['-p', `Password of %p, to install ${name}: `, 'true'], { stdio: 'inherit' }).status === 0;
+const canUseSudo = () =>
+  spawnSync('sudo', ['-p', 'Password of %p, to install Chromium: ', 'true'], { stdio: 'inherit' }).status === 0;
 const askAdmin = (packages) => `Ask an admin to run \`apt-get install ${packages}\``;
 
 /** Installs Debian packages. Returns false if that fails. */
@@ -155,13 +154,13 @@ function downloadChromium(...options) {
 const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];
 
 /**
- * Installs the driver of WebKit, the engine of iPhones, if it is missing. Returns the command that starts it, or else
- * what the user has to do. On Linux, WebKit needs a screen: Xvfb is one in memory.
+ * Returns the command that starts the driver of WebKit, the engine of iPhones, or else what the user has to do. Root
+ * installs it if it is missing. On Linux, WebKit needs a screen: Xvfb is one in memory.
  */
 export function ensureWebKit() {
   if (process.platform === 'darwin') return { command: ['safaridriver'] };
   const isInstalled = () => ['WebKitWebDriver', 'xvfb-run', 'xauth'].every((name) => findProgram([name]));
-  if (!isInstalled() && hasApt() && canInstall('WebKit')) install('WebKit', ...webKitPackages);
+  if (!isInstalled() && hasApt() && isRoot()) install('WebKit', ...webKitPackages);
   if (isInstalled()) return { command: ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] };
   return { missing: hasApt() ? askAdmin(webKitPackages.join(' ')) : 'Install WebKitWebDriver, xvfb-run and xauth' };
 }
