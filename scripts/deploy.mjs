@@ -41,6 +41,7 @@ const word = readSetUpWord();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
 writeProjectConfig(app);
 
+// Before anything is deployed, because a build can fail. `firebase deploy` builds the web app again.
 for (const script of ['build.mjs', 'build-functions.mjs']) {
   if (await finish('node', [`scripts/${script}`])) fail('The build failed: see above.');
 }
