@@ -16,7 +16,7 @@ const statuses: readonly (readonly [PastedStatus, RegExp])[] = [
   ],
   [
     'active',
-    /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|(por|falta) pagar|ok|sim?)$/,
+    /^((na|en la|in( the)?) (liga|league)|ac?tiv[aoe]s?|(confirmad|inscrit|efetiv|pag)[oa]|j[ou]gadora?|player|(por|falta) pagar|ok|sim?)$/,
   ],
 ];
 export const statusIn = (text: string): PastedStatus | undefined =>
@@ -45,6 +45,8 @@ export function clearColumnOf(cell: string): 'email' | 'status' | 'division' | u
   if (statusIn(cell) && statusAlone.test(wordsIn(cell))) return 'status';
   return /\p{L}{2}|ª/u.test(cell) && divisionNumberIn(cell) ? 'division' : undefined;
 }
+
+export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
 /** Matches names that clubs give to their divisions. */
 export const divisionNames =

@@ -47,14 +47,15 @@ export function headerIn(line: string, above?: Table): Table | undefined {
   const [name] = places.get('name') ?? [];
   if (name === undefined) return undefined;
   // "Ana; ; ; jogador" is a player, and so is a line with "jogador" below "Estado", an address or a single number.
-  const others = above
-    ? (['nickname', 'status'] as const).flatMap((column) => above.places.get(column) ?? [])
-    : separator === ';' && !titles[usual.indexOf('email')]
-      ? [usual.indexOf('status')]
-      : [];
+  const isUsualRow = separator === ';' && /^$|@/.test(titles[usual.indexOf('email')] ?? '');
+  const [status = isUsualRow ? usual.indexOf('status') : undefined] = above?.places.get('status') ?? [];
+  const hasData = line.includes('@') || titles.filter((title) => /^\d\d?$/.test(title)).length === 1;
+  // "Divisão; Jogador" is a header also below "Nome; Estado".
+  const isTitled = titlesOf.some(([, title]) => title.test(words[0]!));
   const hasNumbers = words.slice(0, name).every((word) => numberTitle.test(word));
-  const hasData = line.includes('@') || titles.filter((title) => /^\d+$/.test(title)).length === 1;
-  const isPlayer = !hasNumbers && (others.includes(name) || (places.size === 1 && hasData));
+  const isPlayer =
+    (above?.isUsual && separator === ';') ||
+    (!hasNumbers && !isTitled && (name === status || (places.size === 1 && hasData)));
   if (isPlayer && !titlesOf[0]![1].test(words[name]!)) return undefined;
   // "Ana; jogador" and "Jogador 1;;;;2" are players.
   const isLikely = hasNumbers || (separator !== ',' && words.length > 2);

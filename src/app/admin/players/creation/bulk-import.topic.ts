@@ -12,7 +12,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import type { MenuItem } from '../../../shared/layers/menu.component';
 import { keptInput } from '../../../core/session/kept-input';
 import { listReadingTexts } from '../../shared/list-reading.texts';
-import { lineWith } from '../../shared/pasted-cells.rules';
+import { importHeader, lineWith } from '../../shared/pasted-cells.rules';
 import { unclearNames } from '../../shared/unclear-names.rules';
 import {
   buildPlayerBulkImportPreview,
@@ -156,7 +156,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       const word = (next.status === 'active' && unknownStatus) || labels().getPlayerLeagueStatusLabel(next.status);
       return lineWith([displayName, nickname, email, word, next.division]);
     });
-    changeText(rows.join('\n'));
+    changeText([importHeader, ...rows].join('\n'));
   }
 
   function show(open: boolean): void {

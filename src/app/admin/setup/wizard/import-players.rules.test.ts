@@ -3,7 +3,8 @@ import { expect, it } from 'vitest';
 import { usualSettings } from '../../../core/data/leagues/league-settings';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import { knownPeople } from '../../../core/data/people/known-people.rules';
-import { importHeader, parseImportPlayers, placedList, resizedList } from './import-players.rules';
+import { importHeader } from '../../shared/pasted-cells.rules';
+import { parseImportPlayers, placedList, resizedList } from './import-players.rules';
 
 const outlineOf = (text: string) =>
   parseImportPlayers(text, 4).map(({ displayName, status, divisionNumber, warningCodes }) =>

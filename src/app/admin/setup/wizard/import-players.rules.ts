@@ -8,7 +8,7 @@ import {
 } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
-import { divisionNumberIn, lineWith } from '../../shared/pasted-cells.rules';
+import { divisionNumberIn, importHeader, lineWith } from '../../shared/pasted-cells.rules';
 import {
   parsePastedPlayers,
   type PastedListScene,
@@ -39,8 +39,6 @@ export interface SetupImportLine extends Pick<PastedPlayer, 'displayName' | 'mea
   /** Whether the player is outside the league only because no division was found. */
   readonly isLeftOut: boolean;
 }
-
-export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
 const statusWords: Readonly<Record<SetupImportStatus, string>> = {
   active: 'na liga',

@@ -11,7 +11,8 @@ import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { makeRoomForList } from '../../shared/room-for-list';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { ValueDirective } from '../../../shared/value.directive';
-import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
+import { importHeader } from '../../shared/pasted-cells.rules';
+import type { SetupImportStatus, SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 
 const warningLabels: Readonly<Record<SetupImportWarning, FixedText>> = {

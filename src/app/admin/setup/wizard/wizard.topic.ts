@@ -24,7 +24,7 @@ import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { sameFields } from '../../../core/tools/lists';
 import { refusalText } from '../../shared/refusal-text';
 import { DialogsService } from '../../../shared/dialogs.service';
-import { importHeader } from './import-players.rules';
+import { importHeader } from '../../shared/pasted-cells.rules';
 import { leagueToSend } from './new-league.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { wizardTexts } from './wizard.texts';
