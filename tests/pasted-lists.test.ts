@@ -89,9 +89,12 @@ test('puts new players without a division into one, all together', async ({ club
   await page.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
   await page.getByRole('tab', { name: 'Contas & Convites' }).click();
   await page.getByRole('button', { name: 'Importar jogadores' }).click();
-  await dialog.getByLabel('Lista de jogadores').fill('Eva Luz\nGil Nunes;;;suplente\nRui Sá');
+  await dialog.getByLabel('Lista de jogadores').fill('Eva Luz\nGil Nunes;;;suplente\nRui Sá\nLia Sol;;;;Prata');
   await dialog.getByRole('button', { name: 'Escolher onde ficam' }).click();
   await page.getByRole('menuitem', { name: 'Divisão 2' }).click();
+  await expect(dialog.getByText('Prata: 1 jogador sem divisão.')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Escolher onde ficam' }).click();
+  await page.getByRole('menuitem', { name: 'Divisão 1 ·' }).click();
   await dialog.getByRole('button', { name: 'Importar jogadores' }).click();
   const places = async () =>
     (await club.collection('divisionMembers'))
@@ -99,5 +102,11 @@ test('puts new players without a division into one, all together', async ({ club
       .sort();
   await expect
     .poll(places)
-    .toEqual(['Ana Reis division-1', 'Eva Luz division-2', 'Gil Nunes player-pool', 'Rui Sá division-2']);
+    .toEqual([
+      'Ana Reis division-1',
+      'Eva Luz division-2',
+      'Gil Nunes player-pool',
+      'Lia Sol division-1',
+      'Rui Sá division-2',
+    ]);
 });

@@ -19,7 +19,7 @@ export interface PlayerBulkImportPreviewItem extends Pick<
   readonly leagueStatus: 'active' | 'substitute' | 'inactive';
   readonly divisionId: string;
   readonly divisionName: string;
-  /** Whether the player is to play, but the list names no division. */
+  /** Whether the player is to play, but the list names no division of the league. */
   readonly needsDivision: boolean;
   readonly valid: boolean;
   /** Errors prevent the import, warnings don't. */
@@ -83,13 +83,13 @@ function parsePlayerBulkImportLine(
 
   const isHeldBack = isSeasonLocked && !meant.person && (status !== 'outside' || division !== undefined);
   const isDisabled = !meant.person && shared?.leagueStatus === 'disabled';
-  const lacksDivision = !isHeldBack && !meant.person && status === 'active' && !division;
+  const needsDivision = !isHeldBack && !meant.person && status === 'active' && !division;
   const errors = [
     isHeldBack && texts.seasonRuns,
     warningCodes.includes('missing_name') && texts.missingName,
     isLong && texts.longName,
     warningCodes.includes('invalid_email') && words.invalidEmail,
-    lacksDivision && texts.missingDivision,
+    needsDivision && texts.missingDivision,
     typed !== '' && !division && texts.unknownDivision(typed),
     warningCodes.includes('several_people') && texts.severalPeople,
     isDisabled && words.sharedEmail(shared),
@@ -108,8 +108,7 @@ function parsePlayerBulkImportLine(
     new Set(found.filter((text) => typeof text === 'string'));
   return {
     ...{ lineNumber, displayName, nickname, email, meant, unknownStatus: player.unknownStatus },
-    division: typed,
-    needsDivision: lacksDivision && typed === '',
+    ...{ division: typed, needsDivision },
     leagueStatus: leagueStatusOf[status],
     divisionId: division?.id ?? '',
     divisionName: division?.name ?? words.noDivision,

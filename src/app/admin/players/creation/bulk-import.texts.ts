@@ -58,7 +58,8 @@ const ptPT = {
   rosterLocked:
     'A época está a decorrer. Nesta importação, os jogadores novos têm de ficar Fora da liga e sem divisão.',
   leaveOutside: 'Deixar todos fora da liga até à próxima época',
-  withoutDivision: (count: number): string => inNumber(`${count} jogador(es) sem divisão.`),
+  withoutDivision: (count: number, group: string): string =>
+    inNumber(`${group && `${group}: `}${count} jogador(es) sem divisão.`),
   choosePlace: 'Escolher onde ficam',
 };
 export type BulkImportTexts = typeof ptPT;
@@ -117,7 +118,7 @@ const enGB: typeof ptPT = {
   rosterLocked:
     'The season is under way. In this import, new players must stay outside the league and without a division.',
   leaveOutside: 'Leave them all outside until next season',
-  withoutDivision: (count) => inNumber(`${count} player(s) without a division.`),
+  withoutDivision: (count, group) => inNumber(`${group && `${group}: `}${count} player(s) without a division.`),
   choosePlace: 'Choose their place',
 };
 
@@ -179,7 +180,7 @@ const esES: typeof ptPT = {
   rosterLocked:
     'La temporada está en curso. En esta importación, los jugadores nuevos deben quedar fuera de la liga y sin división.',
   leaveOutside: 'Dejar fuera hasta la próxima temporada',
-  withoutDivision: (count) => inNumber(`${count} jugador(es) sin división.`),
+  withoutDivision: (count, group) => inNumber(`${group && `${group}: `}${count} jugador(es) sin división.`),
   choosePlace: 'Elegir su lugar',
 };
 

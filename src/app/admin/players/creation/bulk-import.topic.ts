@@ -84,11 +84,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       items().some((item) => !item.meant.person && (item.leagueStatus !== 'inactive' || item.divisionId !== '')),
   );
   const isUnclear = computed(() => unclearNames(raw()) !== undefined);
-  /** The players who need a division, all at once. Those with a status such as "lesionado" are asked about last. */
+  /** The next players who need a division, such as all of "Prata". Those with a status such as "lesionado" come last. */
   const withoutDivision = computed(() => {
     const all = isUnclear() ? [] : items().filter(({ needsDivision }) => needsDivision);
     const sound = all.filter(({ unknownStatus }) => !unknownStatus);
-    return sound.length > 0 ? sound : all;
+    const next = sound.length > 0 ? sound : all;
+    return next.filter(({ division }) => division === next[0]!.division);
   });
   const news = computed(() => newsIn(items()));
   const canRun = computed(
