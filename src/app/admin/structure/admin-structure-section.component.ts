@@ -11,7 +11,7 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
-import { adviseSize, canFill, isSameSize } from '../../domain/season-changes/league-size.rules';
+import { adviseSize, canFill, isSameSize, placesIn } from '../../domain/season-changes/league-size.rules';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
@@ -91,10 +91,7 @@ export class AdminStructureSectionComponent {
     { id: 'scheduling', label: this.texts().tabs.scheduling },
   ]);
 
-  readonly structureCapacity = computed(() => {
-    const { divisionsCount, playersPerDivision } = this.copy.currentStructureSettings();
-    return divisionsCount * playersPerDivision;
-  });
+  readonly structureCapacity = computed(() => placesIn(this.copy.currentStructureSettings()));
   readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
   /** Suggests a league size that fits the number of players, unless substitutes can fill the present one. */
   protected readonly sizeAdvice = computed(() => {

@@ -77,8 +77,7 @@ export interface CalendarChoice {
 
 export function calendarDraftTopic(kept: () => KeptInput<CalendarChoice>) {
   const loaded = signal(usualDraft());
-  const choice = computed(() => kept()());
-  const draft = computed((): CalendarDraft => choice()?.chosen ?? loaded());
+  const draft = computed((): CalendarDraft => kept()()?.chosen ?? loaded());
   const change = (fields: Partial<CalendarDraft>): void =>
     kept().set({ loaded: loaded(), chosen: { ...draft(), ...fields } });
   /**
@@ -106,7 +105,7 @@ export function calendarDraftTopic(kept: () => KeptInput<CalendarChoice>) {
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
       // An admin has saved other settings since.
-      if (choice() && !sameContent(choice()?.loaded, loaded())) kept().set(undefined);
+      if (!sameContent(kept()()?.loaded ?? loaded(), loaded())) kept().set(undefined);
     },
     updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),

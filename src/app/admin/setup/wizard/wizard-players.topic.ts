@@ -165,12 +165,13 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     const group = listedPlayers().filter(isInGroup);
     const heading = `${otherDivision} → ${textIn(language(), getDivisionName(place))}`;
     if (group.length > 1 && !(await areMovesConfirmed(heading, group))) return;
-    // "Bronze" may need a third division.
-    change({ divisionsCount: Math.max(sizeOf(fields()).divisionsCount, place) });
     // The injured people of a group stay injured.
-    changePlayers((line) =>
+    const players = listedPlayers().map((line) =>
       isInGroup(line) ? { ...movedTo(line, place), unknownStatus: line.unknownStatus } : moved(line),
     );
+    // "Bronze" may need a third division.
+    const divisionsCount = Math.max(sizeOf(fields()).divisionsCount, place);
+    change({ divisionsCount, playersImportText: listOf(players) });
   }
 
   /** Asks for the right name of a player. */
