@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test';
+
 import { enterLeague, expect, finishLeague, test } from './club';
 
 test.use({ seed: 'vazio' });
@@ -5,6 +7,11 @@ test.use({ seed: 'vazio' });
 const names = ['Ana', 'Ben', 'Diego', 'Eva', 'Filipe', 'Gil', 'Lara', 'Nuno', 'Rita', 'Sara', 'Tiago'];
 const placed = names.map((name, index) => `${name} Sol; ; ; na liga; ${index < 8 ? 1 : 2}`);
 const players = [...placed, 'Mar, Xana 🎾'].join('\n');
+
+async function openSection(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Navegação' }).click();
+  await page.locator('app-admin-navigation').getByRole('button', { name }).click();
+}
 
 test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs }) => {
   const olga = await visitAs('olga');
@@ -20,11 +27,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 
-  const openPlayers = async () => {
-    await olga.getByRole('button', { name: 'Navegação' }).click();
-    await olga.locator('app-admin-navigation').getByRole('button', { name: 'Jogadores & Divisões' }).click();
-  };
-  await openPlayers();
+  await openSection(olga, 'Jogadores & Divisões');
   await expect(olga.locator('app-directory-pane')).toContainText('Ana Sol');
   await olga.getByRole('button', { name: /^Divisões/ }).click();
   await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeDisabled();
@@ -45,7 +48,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await expect(olga.getByText('Regras aplicadas a esta época: 1 divisão de 8.')).toBeVisible();
 
   // The section now opens with the button for the next step.
-  await openPlayers();
+  await openSection(olga, 'Jogadores & Divisões');
   await olga.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
   await expect(olga.getByRole('alertdialog')).toContainText('Cada divisão joga 7 jornadas.');
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Confirmar e continuar' }).click();
@@ -62,11 +65,7 @@ test('leads to the substitutes who can fill a larger league', async ({ visitAs }
   const eight = (surname: string) => [...'ABCDEFGH'].map((letter) => `${letter}na ${surname}`);
   const list = [...eight('Sol').map((name) => `${name};;;;1`), ...eight('Luz').map((name) => `${name};;;suplente`)];
   await finishLeague(await enterLeague(olga, 'Liga Sol', list.join('\n'), { 'Número de divisões': '1' }));
-  const open = async (section: string) => {
-    await olga.getByRole('button', { name: 'Navegação' }).click();
-    await olga.locator('app-admin-navigation').getByRole('button', { name: section }).click();
-  };
-  await open('Estrutura & Regras');
+  await openSection(olga, 'Estrutura & Regras');
   await olga.getByLabel('Número de divisões').fill('3');
   await expect(olga.getByRole('button', { name: 'Usar 1 divisão de 8' })).toBeVisible();
   await olga.getByLabel('Número de divisões').fill('2');
@@ -74,7 +73,7 @@ test('leads to the substitutes who can fill a larger league', async ({ visitAs }
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   await olga.getByRole('button', { name: 'Aplicar já' }).click();
   await expect(olga.getByText('Regras aplicadas a esta época: 2 divisões de 8.')).toBeVisible();
-  await open('Jogadores & Divisões');
+  await openSection(olga, 'Jogadores & Divisões');
   await olga.getByRole('button', { name: /^Divisões/ }).click();
   await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
   await expect(olga.locator('app-directory-pane')).toContainText('Ana Luz');

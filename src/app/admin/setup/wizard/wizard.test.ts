@@ -209,9 +209,8 @@ it('asks whether odd lines are names before it goes on', async () => {
   wizard.onSetupPlayersImportTextChange('Zé Sol\nAna Reis 3.5');
   const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
   wizard.goToNextStep();
-  expect(confirm).toHaveBeenCalledWith(
-    expect.objectContaining({ message: expect.stringContaining('Ana Reis 3.5') as string }),
-  );
+  const message = 'Ana Reis 3.5\n\nNo passo seguinte, também podes corrigir cada nome.';
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ message }));
   await Promise.resolve();
   expect(wizard.currentStep()).toBe('players');
   confirm.mockResolvedValueOnce(true);
