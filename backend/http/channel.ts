@@ -32,6 +32,8 @@ export class Channel {
   private response: ServerResponse | undefined;
   private endsAfterFrame = false;
   private received = 0;
+  /** Messages that arrived before an earlier one. */
+  private readonly early = new Map<number, string>();
   private sent = 0;
   /** Messages that the client has not confirmed yet. */
   private pending: (readonly [number: number, content: readonly unknown[]])[] = [];
@@ -61,19 +63,22 @@ export class Channel {
     this.stop();
   }
 
-  /** Handles the messages of one post, except for repeated ones. */
+  /** Handles the messages of one post in their order, and each only once. Posts can overtake each other. */
   receive(form: URLSearchParams): void {
     const first = Number(form.get('ofs') ?? 0);
-    const count = Number(form.get('count') ?? 0);
-    for (let index = Math.max(0, this.received - first); index < count && this.conversation; index += 1) {
-      this.received = first + index + 1;
-      this.handle(form.get(`req${index}___data__`));
+    for (const [key, data] of form) {
+      const number = first + Number(/^req(\d+)___data__$/.exec(key)?.[1] ?? NaN);
+      if (number >= this.received) this.early.set(number, data);
+    }
+    for (; this.early.has(this.received) && this.conversation; this.received += 1) {
+      this.handle(this.early.get(this.received)!);
+      this.early.delete(this.received);
     }
   }
 
-  private handle(data: string | null): void {
+  private handle(data: string): void {
     try {
-      this.conversation?.receive(JSON.parse(data ?? ''));
+      this.conversation?.receive(JSON.parse(data));
     } catch (error) {
       this.refuse(
         error instanceof SyntaxError ? new BackendError('invalid-argument', 'Invalid JSON received.') : error,

@@ -63,3 +63,18 @@ test('rejects requests from pages of other hosts', async () => {
   expect(world.documents.version).toBe(before);
   expect((await ask('http://admin.localhost:4200')).status).toBe(200);
 });
+
+test('answers all messages of a client, also if one overtakes another', async () => {
+  const database = 'projects/tovalo-local/databases/(default)';
+  const channel = `${address}/google.firestore.v1.Firestore/Listen/channel?database=${encodeURIComponent(database)}`;
+  const post = async (path: string, ofs: number) => {
+    const documents = [`${root}/userStatus/user-${ofs}`];
+    const req0___data__ = JSON.stringify({ database, addTarget: { documents: { documents }, targetId: ofs } });
+    const body = new URLSearchParams({ count: '1', ofs: `${ofs}`, req0___data__ });
+    return (await fetch(`${channel}${path}`, { method: 'POST', body })).text();
+  };
+  const [, id] = /"c","([^"]+)"/.exec(await post('', 0))!;
+  for (const ofs of [2, 1, 3]) await post(`&SID=${id}&AID=0`, ofs);
+  const answer = await (await fetch(`${channel}&SID=${id}&AID=0&CI=1&RID=rpc`)).text();
+  expect([0, 1, 2, 3].filter((target) => answer.includes(`"targetIds":[${target}]`))).toEqual([0, 1, 2, 3]);
+});
