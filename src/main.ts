@@ -4,6 +4,7 @@ import { isBackendConfigured } from './app/core/connection/backend-connection';
 import { startClock } from './app/core/tools/clock';
 import { dropHastyTaps } from './app/core/tools/second-tap';
 import { registerNativeBackButtonHandler } from './app/start/back-button';
+import { fetchFirstPage } from './app/start/remembered-page';
 import { RootComponent } from './app/start/root.component';
 import { startupProviders } from './app/start/startup.providers';
 
@@ -12,6 +13,7 @@ async function start(): Promise<void> {
   await bootstrapApplication(RootComponent, { providers: [startupProviders, demo] });
 }
 
+fetchFirstPage();
 registerNativeBackButtonHandler();
 startClock(document);
 dropHastyTaps();

@@ -1,8 +1,8 @@
 import type { Type } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 
-import { withTranslations } from '../i18n/static-ui/translations';
 import { adminRouteGuard } from './admin-route.guard';
+import { pages } from './pages';
 import { TabsPage } from './tabs.page';
 
 /** Loads the page's script while the guards run. */
@@ -23,28 +23,17 @@ export const routes: Routes = [
     path: '',
     component: TabsPage,
     children: [
-      {
-        ...page('admin', () =>
-          withTranslations(
-            import('../admin/admin-dashboard/admin-dashboard.page').then(
-              ({ AdminDashboardPage }) => AdminDashboardPage,
-            ),
-          ),
-        ),
-        canActivate: [adminRouteGuard],
-      },
-      page('home', () => import('../league/home/home.page').then(({ HomePage }) => HomePage)),
-      page('aulas', () => import('../activities/training/training.page').then(({ TrainingPage }) => TrainingPage)),
-      page('transmissoes', () =>
-        import('../activities/broadcasts/broadcasts.page').then(({ BroadcastsPage }) => BroadcastsPage),
-      ),
-      page('league', () => import('../league/league/league.page').then(({ LeaguePage }) => LeaguePage)),
+      { ...page('admin', pages.admin), canActivate: [adminRouteGuard] },
+      page('home', pages.home),
+      page('aulas', pages.aulas),
+      page('transmissoes', pages.transmissoes),
+      page('league', pages.league),
       { path: 'league/division/:divisionId', pathMatch: 'full', redirectTo: 'league' },
       page('league/division/:divisionId/match/:matchId', () =>
         import('../league/match-detail/match-detail.page').then(({ MatchDetailPage }) => MatchDetailPage),
       ),
-      page('chats', () => import('../chat/chats/chats.page').then(({ ChatsPage }) => ChatsPage)),
-      page('profile', () => import('../profile/profile.page').then(({ ProfilePage }) => ProfilePage)),
+      page('chats', pages.chats),
+      page('profile', pages.profile),
       { path: '', pathMatch: 'full', redirectTo: 'home' },
     ],
   },
