@@ -51,6 +51,8 @@ function isShortFor(typed: string, whole: string): boolean {
 /** Scores below 1. People with them are never chosen automatically. */
 const unlikely = 0;
 const possible = 0.5;
+/** "Ana Reis Lopes" may be Ana Reis, unless another line means her. */
+const longer = 0.4;
 /** The names differ only in a space. */
 const alike = 0.9;
 const highest = 7;
@@ -69,12 +71,23 @@ function scoreOf(line: Folded, { names, nicknames, emails }: KnownPerson): numbe
     (line.email !== '' && emails.length > 0 && !hasEmail) ||
     (line.nickname !== '' && nicknames.length > 0 && !hasNickname);
   if (isOther) return isAlike ? unlikely : undefined;
-  const isShort = isAlike || nicknames.includes(line.name) || names.some((name) => mayBeCalled(line.name, name));
+  // "Joca" and "Joca Silva" may be João Silva.
+  const isNickname = nicknames.some(
+    (nickname) =>
+      nickname === line.name ||
+      names.some((name) =>
+        isShortFor(
+          line.name,
+          name.replace(/^\S+/, () => nickname),
+        ),
+      ),
+  );
+  const isShort = isAlike || isNickname || names.some((name) => mayBeCalled(line.name, name));
   // Families share an address: a different nickname may mean another member.
   const isOfFamily = hasEmail && isShort && (line.nickname === '' || hasNickname);
   if (hasName || isOfFamily) return Number(hasEmail) * 4 + Number(hasNickname) * 2 + Number(hasName);
   if (isShort) return isAlike ? alike : possible;
-  return names.some((name) => isShortFor(name, line.name)) ? unlikely : undefined;
+  return names.some((name) => isShortFor(name, line.name)) ? longer : undefined;
 }
 
 interface Folded {
@@ -176,7 +189,9 @@ export function peopleMeant<P extends KnownPerson>(
     return {
       key: line.key,
       person,
-      isOpen: !meant.has(line.key) && (line.isRepeated || line.found.some(({ score }) => score >= possible)),
+      isOpen:
+        !meant.has(line.key) &&
+        (line.isRepeated || line.found.some(({ person, score }) => score >= (taken.has(person) ? possible : longer))),
       isRepeated: line.isRepeated,
       among: line.found.map((one) => one.person).filter((one) => one === person || !taken.has(one)),
     };

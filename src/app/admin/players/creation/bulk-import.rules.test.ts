@@ -64,6 +64,8 @@ describe('a pasted list', () => {
       [],
     ],
     ['Ana R.;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
+    ['Ana Reis;;;;Prata', [], ['Já está no clube e será ignorado na importação.']],
+    ['Rui;;;suplente;Prata', [], ['Divisão não encontrada: Prata.']],
     ['Rui;;ANA@clube.test;fora da liga', [], ['Email de Ana Reis.']],
     ['ana reis;@aninhas;;fora da liga', [], ['Já está no clube e será ignorado na importação.']],
     ['Aninhas;;;fora da liga', ['Pode já estar no clube, ou noutra linha. Diz quem é, ou apaga a linha.'], []],

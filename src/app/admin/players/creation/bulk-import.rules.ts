@@ -90,7 +90,7 @@ function parsePlayerBulkImportLine(
     isLong && texts.longName,
     warningCodes.includes('invalid_email') && words.invalidEmail,
     needsDivision && texts.missingDivision,
-    typed !== '' && !division && texts.unknownDivision(typed),
+    needsDivision && typed !== '' && texts.unknownDivision(typed),
     warningCodes.includes('several_people') && texts.severalPeople,
     isDisabled && words.sharedEmail(shared),
   ];
@@ -101,6 +101,7 @@ function parsePlayerBulkImportLine(
         conflict && words.identityConflict(conflict),
         warning && words.identityWarning(warning),
         warningCodes.includes('odd_name') && texts.oddName,
+        typed !== '' && !division && !needsDivision && texts.unknownDivision(typed),
         player.unused && texts.unused(player.unused),
         player.unknownStatus && texts.unknownStatus(player.unknownStatus),
       ];
