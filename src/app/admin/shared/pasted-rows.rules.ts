@@ -33,11 +33,16 @@ function withoutSender(line: string): string {
   return /\p{L}/u.test(words.replace(ownWords, '')) ? `${sender}: ${text}` : sender;
 }
 
-/** "Divisão 2: Ana, Rui" is a heading with players, and "Ana <ana@ria.test>, Rui <rui@ria.test>" two players. */
+/** Matches a recipient of an email, as in "rui@ria.test, Ana <ana@ria.test>". */
+const recipient = /<[^\s<>]+@/;
+/** Matches what separates them. Each address belongs to the name in front of it. */
+const betweenRecipients = /(?<=@[^\s<>,;]+>?\s*)[,;](?=.*@)/;
+
+/** "Divisão 2: Ana, Rui" is a heading with players. */
 function partsOf(line: string): readonly Omit<Row, 'lineNumber'>[] {
   const [, title = '', rest = ''] = /^([^\t;|]+?)(?::| [-–—] )([^@]*\p{L}[^@]*)$/u.exec(line) ?? [];
   const heading = headingIn(title);
-  if (!heading) return line.split(/(?<=@[^\s<>]+>)[,;](?=[^<>]*<)/).map((part) => ({ line: part }));
+  if (!heading) return (recipient.test(line) ? line.split(betweenRecipients) : [line]).map((part) => ({ line: part }));
   // "Divisão 1 – Ouro" has its own name.
   const names = /\p{L}/u.test(rest.replace(divisionNames, '')) ? rest.split(/[,;]/) : [];
   return [{ line: title }, ...names.map((name) => ({ line: name, isNote: names.length === 1 && !heading.status }))];
