@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { truncate } from '../../core/tools/truncate';
 import { listReadingTexts } from './list-reading.texts';
 import { readPasted } from './pasted-lines.rules';
 import { unclearNames } from './unclear-names.rules';
@@ -11,16 +12,12 @@ import { unclearNames } from './unclear-names.rules';
   template: `
     @if (unclear(); as names) {
       <div class="notice warn" role="status">
-        <p>{{ texts().question(names.first + ', ' + names.second, names.count) }}</p>
-        <button type="button" class="button quiet small" (click)="answered.emit(names.asSurnames)">
-          {{ names.second }} {{ names.first }}
-        </button>
-        <button type="button" class="button quiet small" (click)="answered.emit(names.asNames)">
-          {{ names.first }} {{ names.second }}
-        </button>
-        <button type="button" class="button quiet small" (click)="answered.emit(names.asNicknames)">
-          {{ texts().nickname(names.first, names.second) }}
-        </button>
+        <p>{{ texts().question(shortened(names.names.join(', ')), names.count) }}</p>
+        @for (answer of answers(); track $index) {
+          <button type="button" class="button quiet small" (click)="answered.emit(answer.list)">
+            {{ answer.label }}
+          </button>
+        }
       </div>
     }
     @if (ignored()) {
@@ -55,5 +52,19 @@ export class ListReadingComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => listReadingTexts[this.language()]);
   protected readonly unclear = computed(() => unclearNames(this.text()));
+  protected readonly answers = computed(() => {
+    const unclear = this.unclear();
+    if (!unclear) return [];
+    const { names, asPlayers, asFirst, asSurnames, asNames, asNicknames } = unclear;
+    const [first = '', second = ''] = names;
+    return [
+      { label: this.texts().players(names.length), list: asPlayers },
+      { label: this.texts().only(first), list: asFirst },
+      { label: `${second} ${first}`, list: asSurnames },
+      { label: `${first} ${second}`, list: asNames },
+      { label: this.texts().nickname(first, second), list: asNicknames },
+    ];
+  });
+  protected readonly shortened = (names: string): string => truncate(names, 80);
   protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(' · '));
 }

@@ -69,7 +69,7 @@ function inUsualColumns(cells: readonly string[]): PlayerCells {
   return { fields, unused };
 }
 
-/** Reads a player in cells without a header. "Gil, Beatriz" can be a surname and a name, or a name and a nickname. */
+/** Reads a player in cells without a header. "Gil, Beatriz" can be one player or two: see `unclear`. */
 function inAnyColumns(cells: readonly string[]): PlayerCells {
   const fields: Partial<Record<Column, string>> = {};
   const unused: string[] = [];
@@ -82,9 +82,8 @@ function inAnyColumns(cells: readonly string[]): PlayerCells {
     else if (!column && hasText(cell) && (names.length === 0 || cells[place - 1] === names.at(-1))) names.push(cell);
     else if (/[\p{L}\d]/u.test(cell)) unused.push(cell);
   }
-  const [first = '', second, ...more] = names.map(cleanName);
-  const unclear =
-    second && more.length === 0 && ![first, second].some(isOddName) ? ([first, second] as const) : undefined;
+  const cleaned = names.map(cleanName);
+  const unclear = cleaned.length > 1 && !cleaned.some(isOddName) ? cleaned : undefined;
   return { fields: { ...fields, name: names.join(unclear ? ', ' : '; ') }, unused, unclear };
 }
 

@@ -51,8 +51,8 @@ export interface PlayerCells {
   readonly fields: Fields;
   /** The cells that belong to no column. */
   readonly unused?: readonly string[];
-  /** A surname and a first name, or a name and a nickname, as in "Gil, Beatriz". */
-  readonly unclear?: readonly [string, string];
+  /** Several names, which can be several players, or the parts of one name, as in "Gil, Beatriz". */
+  readonly unclear?: readonly string[];
 }
 
 /** Moves what follows a name to its column: a nickname in quotes, a status or a division. */

@@ -64,8 +64,25 @@ it.each([
 });
 
 it('asks about the first unclear line, and says how many there are', () =>
-  expect(unclearNames('Ana Reis\nGil, Beatriz 🎾\nSá, Rui')).toMatchObject({
-    first: 'Gil',
-    second: 'Beatriz',
-    count: 2,
-  }));
+  expect(unclearNames('Ana Reis\nGil, Beatriz 🎾\nSá, Rui')).toMatchObject({ names: ['Gil', 'Beatriz'], count: 2 }));
+
+it.each([
+  [
+    'Ana Reis, Rui Sá, Gil Vaz\nEva, Ivo, Lia, Tó',
+    ['Ana Reis', 'Rui Sá', 'Gil Vaz', 'Eva', 'Ivo', 'Lia', 'Tó'],
+    'Ana Reis Eva',
+  ],
+  ['Divisão 2\n1. Ana, Rui, Gil', ['Ana 2', 'Rui 2', 'Gil 2'], 'Ana 2'],
+  ['Ana\tRui\tGil\t2', ['Ana 2', 'Rui 2', 'Gil 2'], 'Ana 2'],
+  ['Ana Reis, Porto, Direita', ['Ana Reis', 'Porto', 'Direita'], 'Ana Reis'],
+  ['Gil, Beatriz', ['Gil', 'Beatriz'], 'Gil'],
+])('asks whether "%s" are several players', (text, players, first) => {
+  const { asPlayers, asFirst } = unclearNames(text)!;
+  expect(namesIn(asPlayers)).toEqual(players);
+  expect(namesIn(asFirst).join(' ')).toEqual(first);
+});
+
+it('asks about two names apart from three', () => {
+  const { asPlayers } = unclearNames('Ana Reis, Rui Sá, Gil Vaz\nSá, Zita')!;
+  expect(namesIn(unclearNames(asPlayers)?.asSurnames)).toEqual(['Ana Reis', 'Rui Sá', 'Gil Vaz', 'Zita Sá']);
+});
