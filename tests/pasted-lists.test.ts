@@ -37,6 +37,29 @@ test('finds the line that needs attention in a long list, and stores what the pr
     .toEqual([40, 41]);
 });
 
+test('reads teams and several names in a line as players after a tap', async ({ club, visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 390 });
+  const names = Array.from('ABCDEFGHIJKLMNOPQRSTUVWX', (letter) => `Rui ${letter}reis`);
+  const teams = Array.from(
+    { length: 9 },
+    (_, index) => `Equipa ${index + 1} - ${names.slice(2 * index, 2 * index + 2).join(' & ')}`,
+  );
+  const threes = [names.slice(18, 21), names.slice(21)].map((three) => three.join(', '));
+  const wizard = await enterLeague(
+    page,
+    'Liga Verão',
+    ['Liga da Ponte - quem joga onde', ...teams, ...threes].join('\n'),
+  );
+  await wizard.getByRole('button', { name: '3 jogadores' }).click();
+  await wizard.getByRole('button', { name: 'Contar como jogadores' }).click();
+  await page.getByRole('menuitem', { name: '18 jogadores' }).click();
+  await wizard.getByRole('button', { name: 'Continuar' }).click();
+  await wizard.getByRole('button', { name: /^Usar/ }).first().click();
+  await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+  const placed = async () => (await club.collection('divisionMembers')).map(({ data }) => data['displayName']).sort();
+  await expect.poll(placed).toEqual(names);
+});
+
 async function paste(field: Locator, names: readonly string[]): Promise<void> {
   await field.page().evaluate((list) => navigator.clipboard.writeText(list), names.join('\n'));
   await field.press('ControlOrMeta+V');

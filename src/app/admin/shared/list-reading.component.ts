@@ -1,14 +1,21 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
 import { truncate } from '../../core/tools/truncate';
+import { MenuComponent, type MenuItem } from '../../shared/layers/menu.component';
+import { namesOf } from './league-size.texts';
 import { listReadingTexts } from './list-reading.texts';
 import { readPasted } from './pasted-lines.rules';
-import { unclearNames } from './unclear-names.rules';
+import { leftOutPlayers, unclearNames } from './unclear-names.rules';
 
-/** Names what is left out of a pasted list, and asks what "Gil, Beatriz" means. The answer changes the text of the list. */
+/**
+ * Asks what "Gil, Beatriz" means, and names what is left out of a pasted list. A tap counts it as players. Both change the
+ * text of the list.
+ */
 @Component({
   selector: 'app-list-reading',
+  imports: [MenuComponent, PhrasePipe],
   template: `
     @if (unclear(); as names) {
       <div class="notice warn" role="status">
@@ -21,7 +28,24 @@ import { unclearNames } from './unclear-names.rules';
       </div>
     }
     @if (ignored()) {
-      <p class="notice small" role="status">{{ texts().ignored(ignored()) }}</p>
+      <div class="notice small" role="status">
+        <p>{{ texts().ignored(ignored()) }}</p>
+        @if (waysToCount().length > 0) {
+          <button #button type="button" class="button quiet small" aria-haspopup="menu" (click)="isCounting.set(true)">
+            {{ texts().count }}
+          </button>
+          @if (isCounting()) {
+            <app-menu
+              [items]="waysToCount()"
+              [label]="texts().count"
+              [closeLabel]="'Fechar' | phrase"
+              [button]="button"
+              (chosen)="isCounting.set(false); $event.run()"
+              (closed)="isCounting.set(false)"
+            />
+          }
+        }
+      </div>
     }
   `,
   styles: `
@@ -58,7 +82,7 @@ export class ListReadingComponent {
     const { names, asPlayers, asFirst, asSurnames, asNames, asNicknames } = unclear;
     const [first = '', second = ''] = names;
     return [
-      { label: this.texts().players(names.length), list: asPlayers },
+      ...(asPlayers ? [{ label: this.texts().players(names.length), list: asPlayers }] : []),
       { label: this.texts().only(first), list: asFirst },
       { label: `${second} ${first}`, list: asSurnames },
       { label: `${first} ${second}`, list: asNames },
@@ -67,4 +91,13 @@ export class ListReadingComponent {
   });
   protected readonly shortened = (names: string): string => truncate(names, 80);
   protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(' · '));
+  protected readonly isCounting = signal(false);
+  protected readonly waysToCount = computed((): readonly MenuItem[] =>
+    leftOutPlayers(this.text(), this.hasSeveral()).map(({ names, list }) => ({
+      id: list,
+      label: this.texts().players(names.length),
+      hint: namesOf(names, this.language()),
+      run: () => this.answered.emit(list),
+    })),
+  );
 }

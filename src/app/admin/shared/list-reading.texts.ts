@@ -8,6 +8,7 @@ const ptPT = {
   players: (count: number): string => inNumber(`${count} jogador(es)`),
   only: (name: string): string => `Só ${name}`,
   nickname: (name: string, nickname: string): string => `${name}, com o nickname ${nickname}`,
+  count: 'Contar como jogadores',
   answerFirst: 'Diz primeiro como se leem os nomes da lista.',
 };
 const enGB: typeof ptPT = {
@@ -16,6 +17,7 @@ const enGB: typeof ptPT = {
   players: (count) => inNumber(`${count} player(s)`),
   only: (name) => `Only ${name}`,
   nickname: (name, nickname) => `${name}, with the nickname ${nickname}`,
+  count: 'Count as players',
   answerFirst: 'Say first how to read the names in the list.',
 };
 const esES: typeof ptPT = {
@@ -24,6 +26,7 @@ const esES: typeof ptPT = {
   players: (count) => inNumber(`${count} jugador(es)`),
   only: (name) => `Solo ${name}`,
   nickname: (name, nickname) => `${name}, con el apodo ${nickname}`,
+  count: 'Contar como jugadores',
   answerFirst: 'Di primero cómo se leen los nombres de la lista.',
 };
 export const listReadingTexts: InLanguages<typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

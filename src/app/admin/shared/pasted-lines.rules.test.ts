@@ -60,7 +60,7 @@ it.each([
   ['Ben Hill\tben@ria.test\t2', 'Ben Hill ben@ria.test 2'],
   ['Ben Hill, ben@ria.test, na liga, Divisão 2', 'Ben Hill ben@ria.test na liga Divisão 2'],
   ['ben@ria.test, Ben Hill', 'Ben Hill ben@ria.test'],
-  ['Gil\tBeatriz\tbea@ria.test', 'Gil, Beatriz bea@ria.test'],
+  ['Gil\tBeatriz\tbea@ria.test', 'Gil; Beatriz bea@ria.test'],
   ['5- Ben Hill 🇬🇧 <ben@ria.test>', 'Ben Hill ben@ria.test'],
   ['Ben Hill; Benny; 2', 'Ben Hill "Benny" 2'],
   ['Ben Hill; 2; ; ; 1', 'Ben Hill "2" 1'],

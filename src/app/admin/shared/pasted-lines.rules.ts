@@ -84,7 +84,7 @@ function inAnyColumns(cells: readonly string[]): PlayerCells {
   }
   const cleaned = names.map(cleanName);
   const unclear = cleaned.length > 1 && !cleaned.some(isOddName) ? cleaned : undefined;
-  return { fields: { ...fields, name: names.join(unclear ? ', ' : '; ') }, unused, unclear };
+  return { fields: { ...fields, name: (unclear ?? names).join('; ') }, unused, unclear };
 }
 
 /** Splits a line such as "Ana;;;;1;Rui;;;suplente". */
@@ -207,6 +207,8 @@ function read(text: string, hasSeveral: boolean) {
   const players: PastedLine[] = [];
   /** The columns, titles, totals and phone numbers that are left out, such as "Telefone" and "Total geral". */
   const ignored = new Set<string>();
+  /** The titles and totals among them, which may be players such as "Nao Tanaka". */
+  const leftOut: { readonly lineNumber: number; readonly title: string }[] = [];
   let above: Fields = {};
   let hasDivisions = false;
   const sections = sectionsOf(rowsOf(withDivisions(text.replace(invisible, ''))));
@@ -221,14 +223,18 @@ function read(text: string, hasSeveral: boolean) {
     const others = isAboveTable ? lines.filter(({ line }) => !line.isEmpty && !titleIn(line, false)) : [];
     const areTitles = isAboveTable && others.length < 3 && others.every(({ line }) => line.isSingle);
     for (const { row, line } of lines) {
-      const title = titleIn(line, hasDivisions) ?? (areTitles ? { isIgnored: true } : undefined);
+      const title =
+        titleIn(line, hasDivisions) ?? (areTitles && !line.typed.includes('✓:') ? { isIgnored: true } : undefined);
       if (line.isEmpty) {
         if (line.hasPhone) ignored.add(row.line.trim());
       } else if (title) {
         // Every title ends a list of absent people, also "Confirmados".
         above = title.above ?? (above.status && !statusIn(above.status) ? {} : above);
         hasDivisions ||= /div/i.test(line.alone);
-        if (title.isIgnored) ignored.add(line.alone);
+        if (title.isIgnored) {
+          ignored.add(line.alone);
+          leftOut.push({ lineNumber: row.lineNumber, title: line.alone });
+        }
       } else {
         const division = divisionAbove(line, isMerged);
         if (division) above = { division };
@@ -242,7 +248,7 @@ function read(text: string, hasSeveral: boolean) {
       }
     }
   }
-  return { players, ignored: [...ignored] };
+  return { players, ignored: [...ignored], leftOut };
 }
 
 const last = new Map<boolean, { readonly text: string; readonly read: ReturnType<typeof read> }>();

@@ -14,10 +14,10 @@ export function isAboutList(text: string): boolean {
     .replace(/\d+ ?h/g, 'hora')
     .split(/[^a-z]+/);
   const first = words.find((word) => word && !smallWords.test(word)) ?? '';
-  // "Terças: Ana Reis" names a player, too.
+  // "Terças: Ana Reis" names a player, too. "✓: Nao Tanaka" is one.
   const isTitle =
     listWords.test(first) || /^\W*\d+ (jogador|jugador|player)\b|^\W*(quintas?|campo|court)\W*(feira|\d)/i.test(text);
-  return isTitle && !/@|[:,] *\p{Lu}/u.test(text);
+  return isTitle && !/✓:|@|[:,] *\p{Lu}/u.test(text);
 }
 
 /** Matches a name without signs and numbers. "Ana 2" and "João Sá (2)" tell namesakes apart. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
 import { parsePastedPlayers } from './pasted-players.rules';
-import { unclearNames } from './unclear-names.rules';
+import { leftOutPlayers, unclearNames } from './unclear-names.rules';
 
 /** The players in a list, such as 'Beatriz Gil "Bia" bea@x.test substitute 2'. */
 const namesIn = (text = '') =>
@@ -49,6 +49,7 @@ it.each([
   ['Rui Sá\trui@x.test\tM3', ['Rui Sá rui@x.test']],
   ['Rui Sá\tDivisão 1\tFoz', ['Rui Sá Divisão 1']],
   ['Mar, Gil (suplente)', ['Mar; Gil substitute']],
+  ['Ana tel. 912 345 678, Rui, Eva', ['Ana; Rui; Eva']],
   ['Ana Reis, ana@x.test', ['Ana Reis ana@x.test']],
   ['Ana Reis, fora da liga\nRui Sá, 2ª divisão', ['Ana Reis outside', 'Rui Sá 2ª divisão']],
   ['Divisão 2\nAna Reis, na liga\nRui Sá, suplente', ['Ana Reis 2', 'Rui Sá substitute']],
@@ -82,7 +83,21 @@ it.each([
   expect(namesIn(asFirst).join(' ')).toEqual(first);
 });
 
+it('takes names with one address for one player', () =>
+  expect(unclearNames('Gil, Beatriz, bea@x.test\nSá, Rui')).toMatchObject({ asPlayers: undefined, count: 1 }));
+
 it('asks about two names apart from three', () => {
   const { asPlayers } = unclearNames('Ana Reis, Rui Sá, Gil Vaz\nSá, Zita')!;
-  expect(namesIn(unclearNames(asPlayers)?.asSurnames)).toEqual(['Ana Reis', 'Rui Sá', 'Gil Vaz', 'Zita Sá']);
+  expect(namesIn(unclearNames(asPlayers!)?.asSurnames)).toEqual(['Ana Reis', 'Rui Sá', 'Gil Vaz', 'Zita Sá']);
 });
+
+it.each([
+  ['Equipa 1 - Rui Melo & Tó Lopes\nEquipa 2 - Eva Luz / Gil', ['Rui Melo, Tó Lopes, Eva Luz, Gil']],
+  ['Equipa 1 - Rui e Tó 912 345 678', ['Rui e Tó', 'Rui, Tó']],
+  ['Divisão 1\nAna\n2. Nao Tanaka\nRui', ['Ana 1, Nao Tanaka 1, Rui 1']],
+  ['Nome\tEmail\tDivisão\nNao Tanaka\t\t2', ['Nao Tanaka 2']],
+  ['Nao Tanaka\t\t2\nNome\tEmail\nAna\tana@x.test', ['Nao Tanaka 2, Ana ana@x.test']],
+  ['Ainda sem par:\nAna', []],
+])('can read as players what it left out of "%s"', (text, lists) =>
+  expect(leftOutPlayers(text, true).map(({ list }) => namesIn(list).join(', '))).toEqual(lists),
+);

@@ -217,6 +217,7 @@ it.each([
   ['Ana <ana@x.test>, Rui Sá <rui@x.test>;', ['Ana ana@x.test', 'Rui Sá rui@x.test']],
   ['Ana <ana@x.test>, rui@x.test, Eva <eva@x.test>', ['Ana ana@x.test', 'rui@x.test missing_name', 'Eva eva@x.test']],
   ['ana@x.test, Rui <rui@x.test>', ['ana@x.test missing_name', 'Rui rui@x.test']],
+  ['✓ Confirmados\nAna', ['Ana']],
   ['Divisão 1 - Ana, Rui, Eva', ['Ana 1', 'Rui 1', 'Eva 1']],
   ['Ana Mª Reis\nRui Padel\n+351 912 345 678', ['Ana Mª Reis', 'Rui Padel odd_name']],
   ['[10:32, 12/01/2026] Ana: Também eu!\n[10:33] Rui: Eu e a Eva', ['Ana', 'Rui: Eu e a Eva odd_name']],

@@ -58,12 +58,12 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
       (paste)="makeRoomForList($event, steps.hasFirstList())"
     ></textarea>
     <p class="soft small">{{ format() }}</p>
-    <app-line-filter [filter]="filter" />
     <app-list-reading
       [text]="steps.fields().playersImportText"
       [hasSeveral]="true"
       (answered)="steps.onSetupPlayersImportTextChange($event)"
     />
+    <app-line-filter [filter]="filter" />
     @if (hasSharedEmail()) {
       <p class="notice warn small">
         Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.

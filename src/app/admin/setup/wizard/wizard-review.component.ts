@@ -35,7 +35,11 @@ interface PlayerShown extends SetupImportLine {
     @if (!wizard().isSent()) {
       @if (wizard().leftOutCount(); as leftOut) {
         <!-- The buttons below remove from the text what does not count. -->
-        <app-list-reading [text]="wizard().fields().playersImportText" [hasSeveral]="true" />
+        <app-list-reading
+          [text]="wizard().fields().playersImportText"
+          [hasSeveral]="true"
+          (answered)="wizard().onSetupPlayersImportTextChange($event)"
+        />
         <div class="notice">
           <p>{{ texts().unplaced(leftOut) }} {{ wizard().hasOtherDivisions() ? texts().divisionNames : '' }}</p>
           @if (wizard().unplacedCount() > 0) {
