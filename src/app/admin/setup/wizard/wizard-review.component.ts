@@ -8,6 +8,7 @@ import { groupedBy } from '../../../core/tools/lists';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
+import { isSameSize } from '../../../domain/season-changes/league-size.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
@@ -40,22 +41,24 @@ interface PlayerShown extends SetupImportLine {
           [hasSeveral]="true"
           (answered)="wizard().onSetupPlayersImportTextChange($event)"
         />
-        <div class="notice">
-          <p>{{ texts().unplaced(leftOut) }} {{ wizard().hasOtherDivisions() ? texts().divisionNames : '' }}</p>
-          @if (wizard().unplacedCount() > 0) {
-            <button
-              type="button"
-              class="button small"
-              [class.quiet]="!placesNamesFirst()"
-              (click)="wizard().placePlayers()"
-            >
-              {{ texts().placeInOrder }}
-            </button>
-          }
-        </div>
+        @if (wayForNames() !== 'size') {
+          <div class="notice">
+            <p>{{ texts().unplaced(leftOut) }} {{ wizard().hasOtherDivisions() ? texts().divisionNames : '' }}</p>
+            @if (wizard().unplacedCount() > 0) {
+              <button
+                type="button"
+                class="button small"
+                [class.quiet]="!wayForNames()"
+                (click)="wizard().placePlayers()"
+              >
+                {{ texts().placeInOrder }}
+              </button>
+            }
+          </div>
+        }
       }
       <!-- A size for the other players would leave those of "Ouro" out. -->
-      @if (!wizard().hasOtherDivisions() && wizard().sizeAdvice(); as advice) {
+      @if (!wizard().hasOtherDivisions() && wayForNames() !== 'order' && wizard().sizeAdvice(); as advice) {
         <app-league-size-notice
           [advice]="advice"
           (sizeWanted)="wizard().useSize($event)"
@@ -192,10 +195,15 @@ export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => wizardTexts[this.language()]);
-  /** Highlights the button that places names alone, unless a button for the size is highlighted. */
-  protected readonly placesNamesFirst = computed(() => {
-    const [first] = this.wizard().sizeAdvice()?.ways ?? [];
-    return this.wizard().hasOnlyNames() && (!first || first.missing + first.moving > 0);
+  /** How names alone get their divisions: by the best size, or in the order of the list if they don't fill the present one. */
+  protected readonly wayForNames = computed(() => {
+    if (!this.wizard().hasOnlyNames()) return undefined;
+    const advice = this.wizard().sizeAdvice();
+    const [best] = advice?.ways ?? [];
+    if (!advice || !best) return 'order';
+    // One to three names fill no league, so they are offered no size.
+    const isOtherOffered = advice.smaller && !isSameSize(best.size, advice.present);
+    return best.missing === 0 || isOtherOffered ? 'size' : 'order';
   });
   /** Who plays where, so that a misread line is seen before it is stored. */
   protected readonly places = computed(() => {

@@ -171,7 +171,20 @@ it('puts players without a division into one only when the admin wants it', asyn
     buttons.find(({ textContent }) => textContent.trim() === label)!.click();
   };
   expect(places().every((division) => division === undefined)).toBe(true);
-  await press('Pôr em divisões pela ordem da lista');
+  const buttonsInBoxes = async () => {
+    await review.whenStable();
+    const boxes = [...(review.nativeElement as HTMLElement).querySelectorAll('.notice:has(button)')];
+    return boxes.map((box) => [...box.querySelectorAll('button')].map(({ textContent }) => textContent.trim()));
+  };
+  expect(await buttonsInBoxes()).toEqual([['Usar 2 divisões de 8']]);
+  wizard.change({ playersImportText: names.slice(0, 15).join('\n') });
+  const waysFor15 = ['Usar 2 divisões de 8', 'Usar 3 divisões de 4, com 3 jornadas', 'Adicionar jogador'];
+  expect(await buttonsInBoxes()).toEqual([waysFor15]);
+  wizard.change({ playersImportText: 'Ana\nRui' });
+  expect(await buttonsInBoxes()).toEqual([['Pôr em divisões pela ordem da lista']]);
+  wizard.change({ divisionsCount: 2, playersImportText: names.slice(0, 20).join('\n') });
+  expect(await buttonsInBoxes()).toEqual([expect.arrayContaining(['Passar 4 jogadores a suplentes'])]);
+  wizard.change({ divisionsCount: 3, playersImportText: names.slice(0, 16).join('\n') });
   await press('Usar 2 divisões de 8');
   wizard.change({ playersImportText: wizard.fields().playersImportText + names.slice(16).join('\n') });
   await press('Pôr em divisões pela ordem da lista');
