@@ -174,13 +174,26 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     change({ divisionsCount, playersImportText: listOf(players) });
   }
 
-  /** Asks for the right name of a player. */
+  /** Asks for the right name of a player, or for several: "Ana, Rui" are two. The first one keeps the address. */
   async function correctName({ lineNumber, displayName, email }: SetupImportLine): Promise<void> {
-    const { correctName: confirm, cancel } = texts();
+    const { correctName: confirm, severalNames, cancel } = texts();
+    const message = [email, severalNames].filter(Boolean).join('\n');
     const written = { placeholder: confirm, longest: longestListedName, text: displayName };
-    const typed = await answerIn(dialogs.prompt({ heading: displayName, message: email, confirm, cancel, ...written }));
-    const name = nameTyped(typed ?? '');
-    if (name) changePlayers((line) => (line.lineNumber === lineNumber ? { ...line, displayName: name } : line));
+    const typed = await answerIn(dialogs.prompt({ heading: displayName, message, confirm, cancel, ...written }));
+    const [first, ...others] = (typed ?? '')
+      .split(/[/+&,;]/)
+      .map(nameTyped)
+      .filter(Boolean);
+    if (!first) return;
+    const players = listedPlayers().flatMap((line) =>
+      line.lineNumber === lineNumber
+        ? [
+            { ...line, displayName: first },
+            ...others.map((name) => ({ ...line, displayName: name, nickname: undefined, email: undefined })),
+          ]
+        : line,
+    );
+    change({ playersImportText: listOf(players) });
   }
 
   /** Asks before it removes what may be no player. */

@@ -304,6 +304,11 @@ it('shows who plays where, and lets the admin change it', async () => {
   await press('Zé Sol');
   await press('Tirar da lista');
   await expect.poll(() => wizard.importPreview().length).toBe(6);
+
+  vi.spyOn(TestBed.inject(DialogsService), 'prompt').mockResolvedValueOnce('Eva Luz, Tó Sá & Ivo');
+  await press('Eva');
+  await press('Corrigir o nome');
+  await expect.poll(shown).toContain('Divisão 2 · 3 Eva Luz Tó Sá Ivo');
 });
 
 it('shows the usual days if the selected league has none, because they are stored', async () => {
