@@ -18,7 +18,8 @@ const ptPT = {
   ready: 'A importação está pronta.',
   unanswered: 'Esta lista já foi enviada, mas a resposta não chegou. Importa-a outra vez: ninguém entra duas vezes.',
   tooMany: (most: number): string => `Importa até ${most} jogadores de cada vez. Cola a lista em partes.`,
-  allKnown: 'Todos os jogadores desta lista já estão no clube. Para os pôr numa divisão, abre os detalhes de cada um.',
+  allKnown:
+    'Todos os jogadores desta lista já estão no clube. Para os pôr numa divisão, toca em “Mover” ao lado de cada um, no separador Roster.',
   empty: 'Cola jogadores na caixa acima para gerar a pré-visualização.',
   preview: 'Pré-visualização',
   noNickname: 'sem nickname',
@@ -82,7 +83,7 @@ const enGB: typeof ptPT = {
   unanswered: 'This list was sent, but no answer came. Import it again: no player is added twice.',
   tooMany: (most) => `Import up to ${most} players at a time. Paste the list in parts.`,
   allKnown:
-    'All players in this list are already in the club. To place them in a division, open the details of each one.',
+    'All players in this list are already in the club. To place them in a division, tap “Move” beside each one, in the Roster tab.',
   empty: 'Paste players in the box above to generate the preview.',
   preview: 'Preview',
   noNickname: 'no nickname',
@@ -140,7 +141,7 @@ const esES: typeof ptPT = {
   unanswered: 'Esta lista ya se envió, pero no llegó la respuesta. Impórtala otra vez: nadie entra dos veces.',
   tooMany: (most) => `Importa hasta ${most} jugadores cada vez. Pega la lista por partes.`,
   allKnown:
-    'Todos los jugadores de esta lista ya están en el club. Para ponerlos en una división, abre los detalles de cada uno.',
+    'Todos los jugadores de esta lista ya están en el club. Para ponerlos en una división, toca “Mover” junto a cada uno, en la pestaña Roster.',
   empty: 'Pega jugadores en la caja superior para generar la vista previa.',
   preview: 'Vista previa',
   noNickname: 'sin nickname',
