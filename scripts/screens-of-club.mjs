@@ -194,7 +194,7 @@ const dashboardOfClub = [
     name: 'players-exit',
     ...small,
     section: 'players',
-    show: inTurn(divisions, tap('app-division-card .move'), tap('[role=menuitem]', -1)),
+    show: inTurn(divisions, tap('app-division-card app-move-menu button'), tap('[role=menuitem]', -1)),
   },
   {
     name: 'players-lock',

@@ -121,6 +121,25 @@ const submissions: Readonly<Record<string, () => Promise<(name: string) => Promi
       stored: () => count('divisionMembers', { displayName: first(name), leagueStatus: 'substitute' }),
     });
   },
+  async 'a division for a player without a place'() {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const waiting = [0, 1, 2, 3].map((number) => `Zita Vale ${number}`);
+    for (const displayName of waiting) {
+      const card = { clubId: 'clube-marlume', displayName, accountStatus: 'local' };
+      await hook('PUT', `documents/clubPlayers/${slugOf(`clube-marlume__player__${displayName}`)}`, card);
+    }
+    const { moves, person, place, showsSuccess } = await readPlayers();
+    return (name) => {
+      const displayName = waiting[numberOf(name)]!;
+      const division = moves.placesForPlayer(person(displayName))!.find(({ id }) => id === `${open}-division-2`)!;
+      return {
+        send: async () => division.run(),
+        showsSuccess,
+        isShown: () => place(displayName)?.divisionId === division.id,
+        stored: () => count('divisionMembers', { displayName }),
+      };
+    };
+  },
   'confirmed rosters': async () => async () => {
     const { lock, showsSuccess } = await openPlayers();
     return {

@@ -97,6 +97,8 @@ export class AdminPlayersSectionComponent {
   protected readonly exit = seasonExitTopic(this.host);
   protected readonly moves = rosterMovesTopic({
     host: this.host,
+    club: this.club,
+    directory: this.directory,
     lists: this.lists,
     lock: this.lock,
     leaveLockedRoster: this.exit.openSeasonExitModal,

@@ -479,6 +479,99 @@ it('lists everyone without a division in the selected league, also players of ot
   );
 });
 
+describe('players without a division', () => {
+  const [first, second] = [`${season}-division-1`, `${season}-division-2`];
+  async function openWithWaiting() {
+    for (const [id, displayName, accountStatus] of [
+      ['rui', 'Rui Sá', 'local'],
+      ['ze', 'Zé Gil', 'disabled'],
+    ] as const) {
+      const card = { clubId: 'clube-marlume', displayName, accountStatus };
+      await hook('PUT', `documents/clubPlayers/clube-marlume__player__${id}`, card);
+    }
+    const section = await openPlayersSection();
+    const placesFor = (name: string) => section.moves.placesForPlayer(section.person(name));
+    return {
+      ...section,
+      offered: (name: string) => placesFor(name)?.map(({ id }) => id),
+      move: async (name: string, to: string) =>
+        placesFor(name)!
+          .find(({ id }) => id === to)!
+          .run(),
+      stored: async (name: string) =>
+        (await collection('divisionMembers'))
+          .filter(({ data }) => data['displayName'] === name)
+          .filter(({ data }) => String(data['divisionId']).startsWith(season))
+          .map(({ data }) => [data['divisionId'], data['leagueStatus']]),
+    };
+  }
+
+  it('can be moved as long as the rosters are open, and stay in the list', async () => {
+    const { offered, move, stored, lists, host } = await openWithWaiting();
+    expect(['Rui Sá', 'Zé Gil', 'Ana Reis'].map(offered)).toEqual([
+      [first, second, 'substitute'],
+      undefined,
+      undefined,
+    ]);
+    lists.showWaitingPlayers();
+    const names = () => lists.filteredPlayerDirectoryItems().map(({ displayName }) => displayName);
+    const before = names();
+    expect(before).toEqual(['Olga Dias', 'Rui Sá']);
+    // The owner has no card yet.
+    const mayCreate = vi.spyOn(host.rights, 'canCreatePlayers').mockReturnValue(false);
+    expect(before.map((name) => offered(name) !== undefined)).toEqual([false, true]);
+    mayCreate.mockRestore();
+
+    await move('Rui Sá', 'substitute');
+    expect(await stored('Rui Sá')).toEqual([[`${season}-player-pool`, 'substitute']]);
+    await move('Rui Sá', 'inactive');
+    expect(await stored('Rui Sá')).toEqual([]);
+    for (const name of before) await move(name, second);
+    expect([await stored('Olga Dias'), await stored('Rui Sá')]).toEqual([[[second, 'active']], [[second, 'active']]]);
+    expect(names()).toEqual(before);
+
+    expect(offered('Rui Sá')).toEqual([first, 'substitute', 'inactive']);
+    const mayMove = vi.spyOn(host.rights, 'canMovePlayers').mockReturnValue(false);
+    expect(offered('Rui Sá')).toBeUndefined();
+    mayMove.mockRestore();
+    const path = `documents/seasons/${season}`;
+    await hook('PUT', path, { ...(await document(`seasons/${season}`)), rosterLockedAt: '2026-01-05T09:00:00.000Z' });
+    await vi.waitFor(() => expect(offered('Rui Sá')).toBeUndefined());
+
+    lists.selectPlayerDirectoryFilter('substitute');
+    expect(names()).toEqual([]);
+  });
+
+  it('can only be moved once it is clear that they have no place yet', async () => {
+    const card = { clubId: 'clube-marlume', displayName: 'Ana Reis', accountStatus: 'local' };
+    await hook('PUT', 'documents/clubPlayers/clube-marlume__player__ana2', card);
+    const { lists, moves, directory } = await openWithWaiting();
+    lists.showWaitingPlayers();
+    const ana = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
+    expect(moves.placesForPlayer(ana)).toBeUndefined();
+    directory.markPlayerIdentityAsReviewed(ana);
+    await moves.placesForPlayer(ana)![0]!.run();
+    // The move can be undone.
+    const moved = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
+    expect(moves.placesForPlayer(moved)).toBeDefined();
+  });
+
+  it('keep the place that another admin has just given them', async () => {
+    const { move, stored, place, error } = await openWithWaiting();
+    // The division is full, so the app asks. Meanwhile, the other admin places the player.
+    vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockImplementation(async () => {
+      const card = 'clube-marlume__player__rui';
+      const other = { divisionId: first, clubPlayerId: card, displayName: 'Rui Sá', leagueStatus: 'active' };
+      await hook('PUT', `documents/divisionMembers/${season}__${card}`, { ...other, userId: `local-player-${card}` });
+      await vi.waitFor(() => expect(place('Rui Sá')).toBeDefined());
+      return true;
+    });
+    await move('Rui Sá', second);
+    expect(error()).toContain('passou Rui Sá para Divisão 1');
+    expect(await stored('Rui Sá')).toEqual([[first, 'active']]);
+  });
+});
+
 it('imports no list that only names people of the club, unless one of them gets an address', async () => {
   const rui = { clubId: 'clube-marlume', displayName: 'Rui Sá', accountStatus: 'local' };
   await hook('PUT', 'documents/clubPlayers/clube-marlume__player__rui', rui);

@@ -15,6 +15,7 @@ import type { RosterMovesTopic } from '../roster/roster-moves.topic';
 import type { RosterLockTopic } from '../roster/roster-lock.topic';
 import {
   buildPlayerLeagueDrafts,
+  isChanged,
   placesInSeason,
   withParticipation,
   type LeagueParticipation,
@@ -23,7 +24,7 @@ import {
 } from './league-drafts.rules';
 import { rosterTexts } from '../roster/roster.texts';
 import { playerDetailTexts } from './player-detail.texts';
-import { playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
+import { formOf, playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
 
 export type PlayerDetailTopic = ReturnType<typeof playerDetailTopic>;
 
@@ -34,13 +35,6 @@ interface Around {
   readonly lock: RosterLockTopic;
   readonly moves: RosterMovesTopic;
 }
-
-const formOf = (player?: PlayerDirectoryItem): PlayerIdentityForm => ({
-  name: player?.displayName ?? '',
-  nickname: player?.nickname ?? '',
-  email: player?.email ?? '',
-  gender: player?.gender ?? 'male',
-});
 
 export function playerDetailTopic({ host, club, directory, lock, moves }: Around) {
   const { rights, selectedLeague, language, isSaving, setError, clearMessages, allows, save } = host;
@@ -207,7 +201,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
             ownPlaces(),
             form(),
             formOf(shown),
-            drafts(),
+            drafts().filter(isChanged),
           );
           openPlayerDetails({ ...shown, clubPlayerId: card.id });
           const { inviteEnded, saved } = playerDetailTexts[language()];

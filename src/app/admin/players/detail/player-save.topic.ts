@@ -23,7 +23,7 @@ import type { ClubDataTopic } from '../club/club-data.topic';
 import { tiePlaces } from '../club/tied-places';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
-import { isChanged, placesInSeason, type PlayerLeagueDraft } from './league-drafts.rules';
+import { placesInSeason, type PlayerLeagueDraft } from './league-drafts.rules';
 
 export interface PlayerIdentityForm {
   readonly name: string;
@@ -32,7 +32,15 @@ export interface PlayerIdentityForm {
   readonly gender: UserGender;
 }
 
+export const formOf = (player?: PlayerDirectoryItem): PlayerIdentityForm => ({
+  name: player?.displayName ?? '',
+  nickname: player?.nickname ?? '',
+  email: player?.email ?? '',
+  gender: player?.gender ?? 'male',
+});
+
 type Card = Omit<ClubPlayer, 'id'>;
+type LeagueToStore = Omit<PlayerLeagueDraft, 'before'>;
 
 /** The fields that the admin has changed. An undefined value deletes a field. */
 function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Partial<Card> {
@@ -143,7 +151,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     }
   }
 
-  async function storeLeague(card: ClubPlayer, draft: PlayerLeagueDraft, places: readonly DivisionMember[]) {
+  async function storeLeague(card: ClubPlayer, draft: LeagueToStore, places: readonly DivisionMember[]) {
     const { leagueId, leagueName, seasonId, status } = draft;
     const now = nowText();
     const there = placesInSeason(places, seasonId);
@@ -195,16 +203,16 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   }
 
   return {
-    /** Stores the edited fields, then each edited league. If a step fails, the earlier ones remain stored. */
+    /** Stores the edited fields, then each league. If a step fails, the earlier ones remain stored. */
     async storePlayer(
       item: PlayerDirectoryItem,
       places: readonly DivisionMember[],
       form: PlayerIdentityForm,
       before: PlayerIdentityForm,
-      drafts: readonly PlayerLeagueDraft[],
+      leagues: readonly LeagueToStore[],
     ): Promise<StoredPlayer> {
       const stored = await storeIdentity(cardOf(item, places), places, form, before);
-      for (const draft of drafts.filter(isChanged)) await storeLeague(stored.card, draft, places);
+      for (const league of leagues) await storeLeague(stored.card, league, places);
       return stored;
     },
   };

@@ -14,7 +14,9 @@ import {
 import type { DirectoryTopic } from '../people/directory.topic';
 import { peopleTexts } from '../people/people.texts';
 import type { PlayersHost } from '../players-host';
+import { MoveMenuComponent } from './move-menu.component';
 import type { RosterListsTopic } from './roster-lists.topic';
+import type { RosterMovesTopic } from './roster-moves.topic';
 import { rosterTexts } from './roster.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { RenewingComponent } from '../../shared/renewing.component';
@@ -27,6 +29,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
     PhrasePipe,
     ListEndComponent,
     ListLoadingComponent,
+    MoveMenuComponent,
     PersonComponent,
     RenewingComponent,
     ShowAllComponent,
@@ -39,6 +42,7 @@ export class DirectoryPaneComponent {
   readonly host = input.required<PlayersHost>();
   readonly lists = input.required<RosterListsTopic>();
   readonly directory = input.required<DirectoryTopic>();
+  readonly moves = input.required<RosterMovesTopic>();
   /** Hides the list until it is complete, because later rows would move the others just before a tap. */
   readonly loading = input(false);
   /** Whether the list is complete, but may be stale. */
@@ -81,6 +85,7 @@ export class DirectoryPaneComponent {
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
         tag: isDisabled ? disabled : this.hasPlaces() ? this.directory().getPlayerDirectoryPlacementTag(item) : '',
         isDisabled,
+        places: this.moves().placesForPlayer(item),
         action: isDisabled ? manage : reasons ? review : this.labels().getPlayerDirectoryDetailsLabel,
       };
     });

@@ -1,12 +1,12 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
-import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { isDisabledPlace } from '../../../core/data/competition/taken-places.rules';
 import { besideNickname } from '../../../core/names/alike-names.rules';
-import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
+import { MoveMenuComponent } from './move-menu.component';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
 import type { RosterMovesTopic } from './roster-moves.topic';
@@ -14,16 +14,10 @@ import { rosterTexts } from './roster.texts';
 
 const previewed = 4;
 
-interface MovedPlayer {
-  readonly member: DivisionMember;
-  readonly called: string;
-  readonly button: HTMLElement;
-}
-
 /** A division with its players, and a menu to move each of them. */
 @Component({
   selector: 'app-division-card',
-  imports: [MenuComponent, PersonComponent],
+  imports: [MoveMenuComponent, PersonComponent],
   templateUrl: './division-card.component.html',
   styleUrl: './division-card.component.css',
 })
@@ -40,32 +34,6 @@ export class DivisionCardComponent {
   protected readonly texts = computed(() => rosterTexts[this.host().language()]);
   protected readonly isExpanded = computed(() => this.lists().isDivisionRosterExpanded(this.card().id));
   protected readonly hasMore = computed(() => this.card().members.length > previewed);
-  /** The player whose menu is open. */
-  protected readonly moving = signal<MovedPlayer | undefined>(undefined);
-  protected readonly destinations = computed((): readonly MenuItem[] => {
-    const member = this.moving()?.member;
-    if (!member) return [];
-    const moves = this.moves();
-    const divisions = moves
-      .moveTargets()
-      .filter(({ id }) => id !== this.card().id)
-      .map(({ id, label }) => ({ id, label, run: () => moves.movePlayerToDivision(member, id) }));
-    const leaveFor = (exit: RosterExitDestination) => () => moves.moveDivisionPlayerToPlayerPoolStatus(member, exit);
-    return [
-      ...divisions,
-      {
-        id: 'substitute',
-        label: this.labels().getDivisionPlayerMoveToSubstituteOptionLabel,
-        startsGroup: divisions.length > 0,
-        run: leaveFor('substitute'),
-      },
-      {
-        id: 'inactive',
-        label: this.labels().getDivisionPlayerMoveOutsideLeagueOptionLabel,
-        run: leaveFor('inactive'),
-      },
-    ];
-  });
 
   protected readonly players = computed(() => {
     const { members } = this.card();
@@ -81,14 +49,9 @@ export class DivisionCardComponent {
         name: nickname || name,
         line: nickname ? name : email,
         isDisabled: isDisabledPlace(member),
-        canMove: !member.seasonPlaceholder && this.host().rights.canMovePlayers(),
+        places: member.seasonPlaceholder ? undefined : this.moves().placesForMember(member),
         left: this.host().rights.canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
       };
     });
   });
-
-  protected move(destination: MenuItem): void {
-    this.moving.set(undefined);
-    destination.run();
-  }
 }

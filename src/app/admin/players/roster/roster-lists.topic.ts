@@ -13,6 +13,7 @@ import {
   matchesPlayerDirectoryFilter,
   playerDirectoryFilters,
   type PlayerDirectoryFilter,
+  type PlayerDirectoryItem,
 } from '../people/directory.rules';
 import type { WaitingWanted } from '../../shared/admin-dashboard-context';
 import type { DirectoryTopic } from '../people/directory.topic';
@@ -51,6 +52,14 @@ export function rosterListsTopic(
     computation: (now, previous) =>
       now?.rosters ? 'divisions' : (previous?.value ?? (untracked(isNextStepThere) ? 'divisions' : 'players')),
   });
+  /** Stay in the list until it shows something else. Otherwise, a second tap could hit the next player. */
+  const justPlaced = linkedSignal({
+    source: () => [selectedLeague()?.id, playerFilter(), playerSearch(), mobileView()].join('\n'),
+    computation: (): ReadonlySet<string> => new Set(),
+  });
+  // With the first place, people without a card get one. Until then, their account identifies them.
+  const isJustPlaced = ({ identityKey, accountUserId }: PlayerDirectoryItem): boolean =>
+    justPlaced().has(identityKey) || justPlaced().has(accountUserId);
   // The same breakpoint as in `admin-players-section.component.css`.
   const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
@@ -139,6 +148,9 @@ export function rosterListsTopic(
       playerFilter.set('no_division');
       mobileView.set('players');
     },
+    isJustPlaced,
+    keepInList: ({ identityKey }: PlayerDirectoryItem): void =>
+      justPlaced.update((placed) => new Set(placed).add(identityKey)),
     /** The players whom a search finds, if all of them are disabled. Only the filter "disabled" lists them. */
     onlyDisabledFound: computed(() => {
       const key = wantedKey();
@@ -150,7 +162,8 @@ export function rosterListsTopic(
       const [key, filter] = [wantedKey(), playerFilter()];
       return searchable()
         .filter(
-          ({ item, blob, hasRisks }) => isFoundIn(blob, key) && matchesPlayerDirectoryFilter(item, filter, hasRisks),
+          ({ item, blob, hasRisks }) =>
+            isJustPlaced(item) || (isFoundIn(blob, key) && matchesPlayerDirectoryFilter(item, filter, hasRisks)),
         )
         .map(({ item }) => item);
     }),

@@ -8,7 +8,14 @@ import { surplusPlayers } from '../../../domain/season-changes/league-size.rules
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import type { MenuItem } from '../../../shared/layers/menu.component';
 import { leagueSizeTexts, namesOf } from '../../shared/league-size.texts';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { creationTexts } from '../creation/creation.texts';
+import type { LeagueParticipation } from '../detail/league-drafts.rules';
+import { formOf, playerSaveTopic } from '../detail/player-save.topic';
+import { isPlayerGloballyDisabled, noDivisionOrder, type PlayerDirectoryItem } from '../people/directory.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -19,6 +26,8 @@ export type RosterMovesTopic = ReturnType<typeof rosterMovesTopic>;
 
 interface Around {
   readonly host: PlayersHost;
+  readonly club: ClubDataTopic;
+  readonly directory: DirectoryTopic;
   readonly lists: RosterListsTopic;
   readonly lock: RosterLockTopic;
   /** Opens the dialog for an exit, because players in a locked roster can't move to another division. */
@@ -26,8 +35,9 @@ interface Around {
 }
 
 /** Moves players between the divisions and out of them. */
-export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Around) {
-  const { labels, rights, selectedLeague, activeSeason, language, isSaving, setError, allows, save } = host;
+export function rosterMovesTopic({ host, club, directory, lists, lock, leaveLockedRoster }: Around) {
+  const { labels, rights, selectedLeague, leagueName, activeSeason, language, isSaving, setError, allows, save } = host;
+  const saving = playerSaveTopic(club, { locked: lock.getRosterLockedPlayerPlacementErrorMessage });
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterTexts[language()]);
@@ -78,6 +88,25 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     }, words);
   }
 
+  /** Moves a player of the directory, who may have no place in the season yet. */
+  async function placePlayer(player: PlayerDirectoryItem, status: LeagueParticipation, divisionId = ''): Promise<void> {
+    if (isSaving() || !allows(rights.canMovePlayers())) return;
+    const league = club.leagueOptions().find(({ leagueId }) => leagueId === selectedLeague()?.id);
+    const seen = directory.placesOf(player);
+    const division = await lists.loadedCard(divisionId);
+    if (!league || (divisionId && !division)) return;
+    if (division && !(await confirmMoveIntoCapacityIssue(division))) return;
+    lists.keepInList(player);
+    const rosterLocked = lock.isSeasonRosterLocked();
+    const [form, placement] = [formOf(player), { ...league, status, divisionId, rosterLocked }];
+    await save(async () => {
+      await saving.storePlayer(player, seen, form, form, [placement]);
+      const { movedToSubstitute, movedOutside } = texts();
+      if (division) return creationTexts[language()].added(player.displayName, called(division));
+      return (status === 'substitute' ? movedToSubstitute : movedOutside)(player.displayName);
+    }, words);
+  }
+
   /** Makes substitutes of the last players to join, if the divisions have more players than places. */
   async function makeSubstitutes(): Promise<void> {
     const [season, size] = [activeSeason(), selectedLeague()?.structureSettings];
@@ -116,19 +145,75 @@ export function rosterMovesTopic({ host, lists, lock, leaveLockedRoster }: Aroun
     }, words);
   }
 
+  /** The menu of a player. Players in locked rosters can only leave. */
+  function placesExcept(
+    { divisionId, leagueStatus }: Placement,
+    join: (divisionId: string) => unknown,
+    leave: (destination: RosterExitDestination) => unknown,
+  ): MenuItem[] {
+    const cards = lock.isSeasonRosterLocked() ? [] : lists.divisionRosterCards();
+    const divisions = cards
+      .filter(({ id }) => id !== divisionId)
+      .map((card) => ({
+        id: card.id,
+        label: `${card.name} · ${lists.getDivisionCapacityStatusLabel(card)}`,
+        run: () => join(card.id),
+      }));
+    const exits = [
+      { id: 'substitute', label: labels().getDivisionPlayerMoveToSubstituteOptionLabel },
+      { id: 'inactive', label: labels().getDivisionPlayerMoveOutsideLeagueOptionLabel },
+    ] as const;
+    return [
+      ...divisions,
+      ...exits
+        .filter(({ id }) => id !== leagueStatus)
+        .map(({ id, label }, index) => ({
+          id,
+          label,
+          startsGroup: index === 0 && divisions.length > 0,
+          run: () => leave(id),
+        })),
+    ];
+  }
+
+  const placesForMember = (member: DivisionMember): MenuItem[] | undefined =>
+    rights.canMovePlayers()
+      ? placesExcept(
+          member,
+          (divisionId) => movePlayerToDivision(member, divisionId),
+          (destination) => moveDivisionPlayerToPlayerPoolStatus(member, destination),
+        )
+      : undefined;
+
+  /** Whether the season takes players. Until all divisions are loaded, everyone seems to wait. */
+  const canPlace = computed(() => {
+    const cards = lists.divisionRosterCards();
+    const isKnown = club.status() !== 'failed' && cards.length > 0 && cards.every(({ isLoaded }) => isLoaded);
+    return isKnown && !lock.isSeasonRosterLocked();
+  });
+
+  /** The menu of a player without a division. It stays after a move. */
+  function placesForPlayer(player: PlayerDirectoryItem): MenuItem[] | undefined {
+    // Two people with the same name may be one, who has a place already.
+    const hasNamesake = directory.getPlayerDuplicateRisks(player).some(({ kind }) => kind === 'name');
+    const isWaiting = (player.divisionOrder === noDivisionOrder && !hasNamesake) || lists.isJustPlaced(player);
+    if (!canPlace() || !rights.canMovePlayers()) return undefined;
+    if (!isWaiting || isPlayerGloballyDisabled(player)) return undefined;
+    // People without a card get one with their first place.
+    if (!player.clubPlayerId && !rights.canCreatePlayers()) return undefined;
+    return placesExcept(
+      directory.detailOf(player),
+      (divisionId) => placePlayer(player, 'division', divisionId),
+      (exit) => placePlayer(player, exit === 'substitute' ? exit : 'removed'),
+    ).map((place) => ({ ...place, hint: leagueName() || undefined }));
+  }
+
   return {
     getReplacedMember: rosters.getReplacedMember.bind(rosters),
     canReturn: rosters.canReturn.bind(rosters),
     returnPlayer,
-    /** The divisions to which a player can move. Empty if the rosters are locked. */
-    moveTargets: computed(() =>
-      lock.isSeasonRosterLocked()
-        ? []
-        : lists.divisionRosterCards().map((card) => ({
-            id: card.id,
-            label: `${card.name} · ${lists.getDivisionCapacityStatusLabel(card)}`,
-          })),
-    ),
+    placesForMember,
+    placesForPlayer,
     movePlayerToDivision,
     moveDivisionPlayerToPlayerPoolStatus,
     makeSubstitutes,
