@@ -96,6 +96,27 @@ test('creates a season with the saved rules for a league without an active one',
   expect(await club.document('divisions/liga-noturna-season-2-division-3')).toMatchObject({ maxPlayers: 4 });
 });
 
+test('shows and names the league whose rules change', async ({ club, visitAs }) => {
+  const summer = await club.document('leagues/liga-de-verao');
+  await club.write('leagues/liga-de-verao', { ...summer, name: 'Liga de Verão dos Veteranos de Marlume' });
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  const night = olga.getByRole('button', { name: 'Liga Noturna' });
+  await night.click(patient);
+  await olga.getByRole('button', { name: 'Navegação' }).click();
+  await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
+  const section = olga.locator('app-admin-structure-section');
+  await expect(section.getByRole('button', { name: 'Liga Noturna', pressed: true })).toBeInViewport({ ratio: 1 });
+
+  await section.getByLabel('Jornadas por época').fill('5');
+  await section.getByRole('button', { name: 'Guardar alterações' }).click();
+  const dialog = olga.locator('dialog.app-dialog:visible');
+  await expect(dialog).toContainText('Liga Noturna');
+  await dialog.getByRole('button', { name: 'Aplicar já' }).click();
+  await expect(section.getByRole('status').filter({ hasText: 'Regras aplicadas' })).toContainText('Liga Noturna');
+  expect(await club.document('leagues/liga-noturna')).toMatchObject({ structureSettings: { roundsPerSeason: 5 } });
+  expect(await club.document('leagues/liga-de-verao')).toMatchObject({ structureSettings: { roundsPerSeason: 3 } });
+});
+
 test('keeps typed settings while the dashboard shows other sections, until they are saved or discarded', async ({
   club,
   visitAs,

@@ -1,5 +1,7 @@
 import { afterRenderEffect, Component, ElementRef, input, output, viewChild } from '@angular/core';
 
+import { showInRow } from './in-sight';
+
 export interface AdminSectionTab {
   readonly id: string;
   readonly label: string;
@@ -176,17 +178,10 @@ export class AdminSectionTabsComponent {
 
   constructor() {
     afterRenderEffect(() => {
-      if (this.tabs().some(({ id }) => id === this.selectedTab())) this.showSelected(this.strip().nativeElement);
+      const place = this.tabs().findIndex(({ id }) => id === this.selectedTab());
+      const tab = this.strip().nativeElement.children[place];
+      if (tab) showInRow(tab);
     });
-  }
-
-  /** Scrolls to the tab and shows a part of its neighbours, as a hint that there are more. */
-  private showSelected(strip: HTMLElement): void {
-    const neighbour = 32;
-    const [around, tab] = [strip, strip.querySelector('.active')].map((element) => element?.getBoundingClientRect());
-    if (!around || !tab) return;
-    strip.scrollLeft +=
-      Math.min(0, tab.left - neighbour - around.left) + Math.max(0, tab.right + neighbour - around.right);
   }
 
   selectTab(tab: AdminSectionTab): void {

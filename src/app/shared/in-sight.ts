@@ -11,6 +11,15 @@ export function coveredBelow(): number {
   return Math.max(keyboard, tabs && isShown(tabs) ? window.innerHeight - tabs.getBoundingClientRect().top : 0);
 }
 
+/** Scrolls a row to one of its tabs or chips, and shows a part of its neighbours, as a hint that there are more. */
+export function showInRow(chosen: Element): void {
+  const neighbour = 32;
+  const row = chosen.parentElement!;
+  const [around, own] = [row.getBoundingClientRect(), chosen.getBoundingClientRect()];
+  // `scrollIntoView` would also scroll the page.
+  row.scrollLeft += Math.min(0, own.left - neighbour - around.left) + Math.max(0, own.right + neighbour - around.right);
+}
+
 /** Shows an element above everything else, near the bottom of the screen. Returns a function that puts it back. */
 export function float(line: HTMLElement): () => void {
   line.popover = 'manual';

@@ -1,7 +1,8 @@
-import { Component, computed, input, output } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, input, output, viewChildren } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
+import { showInRow } from '../../shared/in-sight';
 import { LogoComponent } from '../../shared/logo.component';
 import { leagueMark } from './league-mark.rules';
 
@@ -14,6 +15,7 @@ import { leagueMark } from './league-mark.rules';
       <div class="chips" role="group" [attr.aria-label]="label() ?? ('Selecionar liga' | phrase)">
         @for (option of marked(); track option.league.id) {
           <button
+            #chip
             type="button"
             class="chip"
             [attr.aria-pressed]="option.league.id === selectedId()"
@@ -63,4 +65,19 @@ export class LeagueChoiceComponent {
   readonly chosen = output<League>();
 
   protected readonly marked = computed(() => this.leagues().map((league) => ({ league, mark: leagueMark(league) })));
+  private readonly chips = viewChildren<ElementRef<HTMLElement>>('chip');
+  private readonly selectedChip = computed(() => {
+    const place = this.leagues().findIndex(({ id }) => id === this.selectedId());
+    return this.chips()[place]?.nativeElement;
+  });
+
+  constructor() {
+    afterRenderEffect(() => {
+      const chip = this.selectedChip();
+      if (!chip) return;
+      const [own, row] = [chip.getBoundingClientRect(), chip.parentElement!.getBoundingClientRect()];
+      // A chip that was in sight stays under the finger.
+      if (own.left < row.left || own.right > row.right) showInRow(chip);
+    });
+  }
 }

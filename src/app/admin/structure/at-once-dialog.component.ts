@@ -11,6 +11,7 @@ import type { StructureTexts } from './structure.texts';
   template: `
     @let words = texts().atOnce;
     <app-dialog
+      [eyebrow]="save().leagueName()"
       [heading]="words.question"
       [open]="save().atOnceOpen()"
       [locked]="save().saving()"

@@ -12,7 +12,7 @@ import type { StructureSaveTopic } from './structure-save.topic';
   imports: [PhrasePipe, IonIcon, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
-      [eyebrow]="'Época ativa protegida' | phrase"
+      [eyebrow]="('Época ativa protegida' | phrase) + (save().leagueName() && ' · ' + save().leagueName())"
       [heading]="'Guardar alterações para a próxima época?' | phrase"
       [open]="save().deferralOpen()"
       [locked]="save().saving()"

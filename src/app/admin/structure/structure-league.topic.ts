@@ -113,6 +113,8 @@ export function structureLeagueTopic() {
   return {
     selectedLeague,
     availableLeagues,
+    /** The name of the league, or "" if the club has only one. */
+    leagueName: computed(() => (availableLeagues().length > 1 ? (selectedLeague()?.name ?? '') : '')),
     activeSeason,
     hasActiveSeason: computed(() => activeSeason() !== undefined),
     seasonsAreRead,

@@ -197,8 +197,10 @@ export function structureSaveTopic(
     const save = async (): Promise<string> => {
       const season = await beforeWrite(readSeason(current.id));
       if (!season) return openFirstSeason(current, edits);
-      if (wanted) return applyAtOnce(edits, wanted, before);
-      return planForNextSeason(current, season, edits, before, tablesChanged);
+      const done = wanted
+        ? await applyAtOnce(edits, wanted, before)
+        : await planForNextSeason(current, season, edits, before, tablesChanged);
+      return [league.leagueName(), done].filter(Boolean).join(' · ');
     };
     const message = await run(() => copy.save(save), 'Error saving Structure & Rules.');
     if (message) copy.message.set(message);
@@ -206,6 +208,7 @@ export function structureSaveTopic(
 
   return {
     saving,
+    leagueName: league.leagueName,
     deferralOpen: computed(() => question()?.when === 'next season'),
     atOnceOpen: computed(() => question()?.when === 'at once'),
     mayApplyAtOnce,
