@@ -73,8 +73,23 @@ test('leads to the substitutes who can fill a larger league', async ({ visitAs }
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   await olga.getByRole('button', { name: 'Aplicar já' }).click();
   await expect(olga.getByText('Regras aplicadas a esta época: 2 divisões de 8.')).toBeVisible();
-  await openSection(olga, 'Jogadores & Divisões');
+  await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
+  await expect(olga.locator('app-directory-pane')).toContainText('Ana Luz');
+  await expect(olga.locator('app-directory-pane')).not.toContainText('Ana Sol');
   await olga.getByRole('button', { name: /^Divisões/ }).click();
   await olga.getByRole('button', { name: 'Ver quem está sem divisão' }).click();
   await expect(olga.locator('app-directory-pane')).toContainText('Ana Luz');
+});
+
+test('leads from the rules to the form for a missing player', async ({ visitAs }) => {
+  const olga = await visitAs('olga');
+  const list = names.slice(0, 7).map((name) => `${name} Sol;;;;1`);
+  await finishLeague(await enterLeague(olga, 'Liga Sol', list.join('\n'), { 'Número de divisões': '1' }));
+  await openSection(olga, 'Estrutura & Regras');
+  await olga.getByRole('button', { name: 'Adicionar jogador' }).click();
+  const form = olga.getByRole('dialog', { name: 'Adicionar jogador' });
+  await form.getByLabel('Nome', { exact: true }).fill('Zita Sol');
+  await form.getByLabel('Divisão inicial').selectOption('Divisão 1');
+  await form.getByRole('button', { name: 'Adicionar jogador' }).click();
+  await expect(olga.getByRole('button', { name: 'Confirmar plantéis e continuar' })).toBeEnabled();
 });

@@ -7,7 +7,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { fallbackSections } from '../../core/rights/admin-permissions.rules';
 import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import { FocusService } from '../../shared/focus/focus.service';
-import type { WaitingWanted } from '../shared/admin-dashboard-context';
+import type { WaitingWanted, WantedInRosters } from '../shared/admin-dashboard-context';
 import { shownSections, type ShownSection } from './navigation.rules';
 
 /** The page's query parameters: the open section, and in links from notifications and emails a request in it. */
@@ -118,7 +118,7 @@ export function sectionsTopic({
     /** Opens the setup for the first league. The page looks the same, so "back" leaves it. */
     openFirstSetup: (): void => void openSection('setup', true),
     openWaitingWork: (section: WorkSection): void => selectSection(section, {}),
-    openRosters: (): void => selectSection('players', { rosters: true }),
+    openRosters: (wanted: WantedInRosters = 'divisions'): void => selectSection('players', { rosters: wanted }),
     waitingWanted,
     selectAdminLeagueFromOverview,
   };

@@ -166,6 +166,11 @@ export class AdminPlayersSectionComponent {
       });
     });
     effect(() => {
+      const wanted = this.waitingWanted()?.rosters;
+      if (wanted === 'waiting players') untracked(this.lists.showWaitingPlayers);
+      if (wanted === 'new player') untracked(this.creation.openPlayerCreateModal);
+    });
+    effect(() => {
       this.club.clubId();
       this.waitingWanted();
       untracked(() => void this.requests.loadClubJoinRequests());

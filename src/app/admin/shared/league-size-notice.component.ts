@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import {
-  canFill,
   isSameSize,
   placesIn,
   type LeagueFormat,
@@ -31,14 +30,14 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
         <button
           type="button"
           class="button small"
-          [class.quiet]="way.moving + way.missing > 0 || canFill()"
+          [class.quiet]="way.moving + way.missing > 0 || advice().canFill"
           (click)="sizeWanted.emit(way.size)"
         >
           {{ way.label }}
         </button>
       }
       @if (hasWaiting() && (advice().missing > 0 || hasFreePlaces())) {
-        <button type="button" class="button small" [class.quiet]="!canFill()" (click)="waitingWanted.emit()">
+        <button type="button" class="button small" [class.quiet]="!advice().canFill" (click)="waitingWanted.emit()">
           {{ texts().showWaiting }}
         </button>
       }
@@ -76,8 +75,6 @@ export class LeagueSizeNoticeComponent {
   readonly mayMovePlayers = input(true);
   /** Whether the club has players who could fill the divisions. */
   readonly hasWaiting = input(false);
-  /** How many substitutes the league has. */
-  readonly substitutes = input(0);
   readonly sizeWanted = output<LeagueFormat>();
   /** Emits if the league keeps its size, and the players who are too many become substitutes. */
   readonly substitutesWanted = output();
@@ -93,18 +90,12 @@ export class LeagueSizeNoticeComponent {
     return this.mayMovePlayers() && smaller && isSameSize(smaller.size, present) ? smaller.waiting : 0;
   });
   protected readonly hasFreePlaces = computed(() => this.advice().players < placesIn(this.advice().present));
-  /** Whether the substitutes could fill a league that would otherwise have to shrink. */
-  protected readonly canFill = computed(() => {
-    const { present, players, missing } = this.advice();
-    return missing === 0 && canFill(present, players, this.substitutes());
-  });
   protected readonly ways = computed(() => {
     const { present, players, missing, smaller, ways } = this.advice();
-    if (!this.mayResize() || players === 0) return [];
+    if (!this.mayResize() || players === 0 || (missing > 0 && !smaller)) return [];
     // Don't offer the league's current size.
     const others = ways.filter(({ size }) => !isSameSize(size, present));
     if (!this.takesSize()) return others.slice(0, 1).map((way) => ({ ...way, label: this.texts().resize }));
-    const offered = smaller || missing === 0 ? others : [];
-    return offered.map((way) => ({ ...way, label: wayToSize(way.size, present, this.language()) }));
+    return others.map((way) => ({ ...way, label: wayToSize(way.size, present, this.language()) }));
   });
 }

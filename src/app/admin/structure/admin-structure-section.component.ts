@@ -11,7 +11,9 @@ import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
-import { adviseSize, canFill, isSameSize, placesIn } from '../../domain/season-changes/league-size.rules';
+import { adviseSize, isSameSize, placesIn } from '../../domain/season-changes/league-size.rules';
+import type { WantedInRosters } from '../shared/admin-dashboard-context';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { DiscardEditsComponent } from '../shared/discard-edits.component';
 import { LeagueSizeNoticeComponent } from '../shared/league-size-notice.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
@@ -56,9 +58,10 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
 })
 export class AdminStructureSectionComponent {
   protected readonly icons = { live: checkmarkOutline, later: calendarOutline };
-  readonly playersSectionRequested = output();
-  readonly rostersRequested = output();
+  readonly playersSectionRequested = output(); // no control emits this
+  readonly rostersRequested = output<WantedInRosters>();
 
+  protected readonly rights = inject(DashboardRightsService);
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => structureTexts[this.language()]);
 
@@ -93,13 +96,13 @@ export class AdminStructureSectionComponent {
 
   readonly structureCapacity = computed(() => placesIn(this.copy.currentStructureSettings()));
   readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
-  /** Suggests a league size that fits the number of players, unless substitutes can fill the present one. */
+  /** Suggests a league size that fits the number of players. */
   protected readonly sizeAdvice = computed(() => {
     const { league, copy } = this;
-    const size = copy.currentStructureSettings();
     if (!league.takesRulesAtOnce() || !league.isCounted()) return undefined;
-    if (canFill(size, league.activePlayerCount(), league.substituteCount())) return undefined;
-    return adviseSize(size, league.divisionCounts());
+    const advice = adviseSize(copy.currentStructureSettings(), league.divisionCounts(), league.substituteCount());
+    // Substitutes can only fill a new size once it is saved.
+    return advice?.canFill && !this.isSizeSaved() ? undefined : advice;
   });
   /** If not, a save already makes substitutes of the players who are too many. */
   protected readonly isSizeSaved = computed(() =>

@@ -1,9 +1,10 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import type { Season } from '../../core/data/competition/season.record';
-import { takesPlace } from '../../core/data/competition/taken-places.rules';
+import { countSubstitutes, takesPlace } from '../../core/data/competition/taken-places.rules';
 import { allOf, failureOf, isKnown, LoadFailure } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
+import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
 import { injectClubLeagues } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameContent } from '../../core/tools/lists';
@@ -73,6 +74,11 @@ export function structureLeagueTopic() {
     return leagueData.hasLeagueLoaded(id) ? undefined : failureOf(leagueData.answerForActiveSeason(id));
   });
 
+  effect(() => {
+    const season = activeSeason();
+    if (season) void members.refreshDivisionMembers(buildPlayerPoolId(season.id));
+  });
+
   const activeDivisions = computed(() => {
     const season = activeSeason();
     return season ? divisions.getDivisionsForSeason(season.id) : [];
@@ -130,7 +136,7 @@ export function structureLeagueTopic() {
     takesCalendarAtOnce: computed(() => activeSeason() !== undefined && stage() === 'locked'),
     activeDivisionCount: computed(() => activeDivisions().length),
     divisionCounts,
-    substituteCount: computed(() => members.countSubstitutes(activeSeason()?.id ?? '')),
+    substituteCount: computed(() => countSubstitutes(members.members(), activeSeason()?.id ?? '')),
     activePlayerCount: computed(() => divisionCounts().reduce((sum, count) => sum + count, 0)),
     isCounted: computed(
       () => leagueData.answerForActiveSeason(selectedLeague()?.id ?? '') !== undefined && isKnown(players()),

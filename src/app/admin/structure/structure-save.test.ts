@@ -12,6 +12,8 @@ import { aMatch } from '../../core/data/matches/match.fixture';
 import { localDate } from '../../core/tools/calendar.rules';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
+import { DashboardRightsService } from '../shared/dashboard-rights.service';
+import { AdminStructureSectionComponent } from './admin-structure-section.component';
 import { structureLeagueTopic } from './structure-league.topic';
 import { structureSaveTopic } from './structure-save.topic';
 import { structureTexts } from './structure.texts';
@@ -274,6 +276,20 @@ describe('a season without matches', () => {
     copy.addCourt();
     expect(copy.currentStructureSettings().courts.map(({ name }) => name)).toEqual(['Campo 2', 'Campo 3']);
     copy.discard();
+  });
+
+  it.each([true, false])('leads to its substitutes if the admin may move players: %s', async (mayMove) => {
+    const [eva] = (await hook<{ id: string; data: object }[]>('GET', 'collections/divisionMembers')).filter(
+      ({ data }) => 'divisionId' in data && data.divisionId === second,
+    );
+    const substitute = { divisionId: 'liga-noturna-season-1-player-pool', leagueStatus: 'substitute' };
+    await hook('PUT', `documents/divisionMembers/${eva!.id}`, { ...eva!.data, ...substitute });
+    await openLeague('liga-noturna');
+    vi.spyOn(TestBed.inject(DashboardRightsService), 'canMovePlayers').mockReturnValue(mayMove);
+    const section = TestBed.createComponent(AdminStructureSectionComponent);
+    const notice = () => section.nativeElement.querySelector('app-league-size-notice')?.textContent ?? '';
+    await vi.waitFor(() => expect(notice()).toContain('Adicionar jogador'));
+    expect(notice().includes('Ver quem está sem divisão')).toBe(mayMove);
   });
 
   it('refuses to move a player into a division that another admin has removed', async () => {

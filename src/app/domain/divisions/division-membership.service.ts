@@ -70,12 +70,6 @@ export class DivisionMembershipService {
     return season && pickMembership(this.members().filter(isWanted));
   }
 
-  /** How many substitutes a season has. Zero until its player pool is loaded. */
-  countSubstitutes(seasonId: string): number {
-    const pool = this.getMembersForDivision(buildPlayerPoolId(seasonId));
-    return pool.filter(({ leagueStatus }) => leagueStatus === 'substitute').length;
-  }
-
   isGeneralSubstitute(userId: string, seasonId: string): boolean {
     return this.ownPlaces
       .of(userId)

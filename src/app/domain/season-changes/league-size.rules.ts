@@ -23,6 +23,8 @@ export interface SizeAdvice {
   readonly smaller?: { readonly size: LeagueFormat; readonly waiting: number };
   /** Both sizes, each with how many players lose their division and how many are missing. Fewest moves first. */
   readonly ways: readonly { readonly size: LeagueFormat; readonly moving: number; readonly missing: number }[];
+  /** Whether the substitutes could fill the free places of the present size. */
+  readonly canFill: boolean;
 }
 
 /** Players per court. */
@@ -80,12 +82,6 @@ export function movementAfter(
 
 export const placesIn = ({ divisionsCount, playersPerDivision }: LeagueSize): number =>
   divisionsCount * playersPerDivision;
-
-/** Whether the substitutes of a league could fill its free places. */
-export function canFill(size: LeagueSize, players: number, substitutes: number): boolean {
-  const free = placesIn(size) - players;
-  return isPlayable(size.playersPerDivision) && free > 0 && substitutes >= free;
-}
 
 /**
  * Of all league sizes for this number of players, returns the one that moves the fewest of them. If several do, returns
@@ -145,9 +141,10 @@ export function resizedDivisions<Player>(
  * Suggests other sizes for a league that does not fit its players; undefined if it does. `counts` are the players of
  * each division, top division first.
  */
-export function adviseSize(present: LeagueFormat, counts: readonly number[]): SizeAdvice | undefined {
+export function adviseSize(present: LeagueFormat, counts: readonly number[], substitutes = 0): SizeAdvice | undefined {
   const players = counts.reduce((sum, count) => sum + count, 0);
-  if (isPlayable(present.playersPerDivision) && players === placesIn(present)) return undefined;
+  const free = placesIn(present) - players;
+  if (isPlayable(present.playersPerDivision) && free === 0) return undefined;
   const waiting = players % court || court;
   const enough = Math.max(court, Math.ceil(players / court) * court);
   const full = sizeFor(enough, counts, present);
@@ -167,6 +164,7 @@ export function adviseSize(present: LeagueFormat, counts: readonly number[]): Si
     full: full.size,
     smaller: smaller && { size: smaller.size, waiting },
     ways: ways.sort((a, b) => a.moving - b.moving),
+    canFill: isPlayable(present.playersPerDivision) && free > 0 && substitutes >= free,
   };
 }
 

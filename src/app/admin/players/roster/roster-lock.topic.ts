@@ -23,7 +23,7 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 
 /** The rosters of the active season. They are locked by an admin, or at the latest when the first match starts. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
-  const { selectedLeague, leagueName, activeSeason, seasonDivisions, rights, labels, language } = host;
+  const { selectedLeague, leagueName, activeSeason, seasonDivisions, substituteCount, rights, labels, language } = host;
   const { isSaving, setError, allows, save } = host;
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
@@ -64,6 +64,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     return adviseSize(
       size,
       seasonDivisions().map(({ id }) => playersIn(id)),
+      substituteCount(),
     );
   });
 
@@ -131,7 +132,6 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   return {
     sizeAdvice,
-    substituteCount: computed(() => memberships.countSubstitutes(activeSeason()?.id ?? '')),
     unevenAdvice,
     isSeasonRosterLocked: computed(() => rosterLockState().locked),
     getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,

@@ -12,6 +12,15 @@ export const isDisabledPlace = ({ accountStatus, leagueStatus }: Place): boolean
 export const takesPlace = ({ accountStatus, leagueStatus = 'active' }: Place): boolean =>
   leagueStatus === 'active' && !isDisabledPlace({ accountStatus });
 
+/** How many substitutes of a season can play. `places` are at least those of its player pool. */
+export const countSubstitutes = (places: readonly DivisionMember[], seasonId: string): number =>
+  places.filter(
+    (place) =>
+      place.divisionId === buildPlayerPoolId(seasonId) &&
+      place.leagueStatus === 'substitute' &&
+      !isDisabledPlace(place),
+  ).length;
+
 /** Those who take a place of the division, in the order in which they keep it if there are too many. */
 export const takenPlaces = (places: readonly DivisionMember[]): DivisionMember[] =>
   places.filter(takesPlace).sort(byField('createdAt', 'displayName'));
