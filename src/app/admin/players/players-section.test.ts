@@ -461,6 +461,21 @@ it('offers no calendar to an admin who may not open it', async () => {
   expect(lock.card()).toMatchObject({ action: '', locked: true });
 });
 
+it('says before the rosters are confirmed that the league has no substitutes', async () => {
+  const { host, lock } = await openPlayersSection();
+  const warning = 'Ainda não há suplentes';
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
+  const asked = async () => {
+    await lock.lockSeasonRoster();
+    return confirm.mock.lastCall?.[0].message;
+  };
+  expect(await asked()).toContain(warning);
+  const waiting = { divisionId: `${season}-player-pool`, displayName: 'Zé Luz', leagueStatus: 'substitute' };
+  await hook('PUT', 'documents/divisionMembers/ze', { ...waiting, accountStatus: 'local' });
+  await vi.waitFor(() => expect(host.substituteCount()).toBe(1));
+  expect(await asked()).not.toContain(warning);
+});
+
 it('lists everyone without a division in the selected league, also players of other leagues', async () => {
   const { lists, place, directory } = await openPlayersSection();
   const path = `divisionMembers/${place('Ana Reis').id}`;

@@ -21,6 +21,8 @@ const ptPT = {
   question: 'Confirmar os plantéis?',
   consequences:
     'Depois deste passo deixa de ser possível mover jogadores entre divisões. A seguir vais rever as datas e iniciar a calendarização da época.',
+  noNewPlayers: 'Até à próxima época, também não podes adicionar jogadores nem suplentes à liga.',
+  noSubstitutes: 'Ainda não há suplentes: se alguém se lesionar, pode não haver quem jogue no seu lugar.',
   confirm: 'Confirmar e continuar',
   confirmed: 'Plantéis confirmados. Falta apenas iniciar a calendarização.',
   notConfirmed: 'Não foi possível confirmar os plantéis. Tenta de novo.',
@@ -53,6 +55,8 @@ const enGB: typeof ptPT = {
   question: 'Confirm the rosters?',
   consequences:
     'After this step, players can no longer move between divisions. Next you will review the dates and start the season calendar.',
+  noNewPlayers: 'You also can’t add players or substitutes to the league until the next season.',
+  noSubstitutes: 'There are no substitutes yet: if a player is injured, there may be no one to play instead.',
   confirm: 'Confirm and continue',
   confirmed: 'Rosters confirmed. The calendar is the final step.',
   notConfirmed: 'The rosters could not be confirmed. Try again.',
@@ -85,6 +89,8 @@ const esES: typeof ptPT = {
   question: '¿Confirmar las plantillas?',
   consequences:
     'Después de este paso ya no será posible mover jugadores entre divisiones. A continuación revisarás las fechas e iniciarás el calendario.',
+  noNewPlayers: 'Hasta la próxima temporada, tampoco podrás añadir jugadores ni suplentes a la liga.',
+  noSubstitutes: 'Todavía no hay suplentes: si alguien se lesiona, puede que nadie pueda jugar en su lugar.',
   confirm: 'Confirmar y continuar',
   confirmed: 'Plantillas confirmadas. Solo falta iniciar el calendario.',
   notConfirmed: 'No se pudieron confirmar las plantillas. Inténtalo de nuevo.',

@@ -111,14 +111,15 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!season || isSaving() || !allows(rights.canMovePlayers())) return;
     if (!capacity().complete || sizeAdvice()) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
-    const { question } = texts();
+    const { question, noNewPlayers, noSubstitutes } = texts();
     const { consequences, confirm, confirmed } = opensCalendar() ? texts() : texts().withoutCalendar;
     const settings = selectedLeague()?.structureSettings;
     const repeated = settings && repeatedPartners(settings, language(), 'elsewhere');
     const rounds = settings && leagueSizeTexts[language()].plannedRounds(settings.roundsPerSeason);
-    const message = [leagueName(), consequences, rounds, repeated].filter(Boolean).join('\n');
+    const warning = substituteCount() === 0 ? noSubstitutes : '';
+    const message = [leagueName(), consequences, noNewPlayers, warning, rounds, repeated].filter(Boolean).join('\n');
     const cancel = labels().getPlayerDirectoryCancelLabel;
-    if (!(await dialogs.confirm({ heading: question, message, confirm, cancel }))) return;
+    if (!(await dialogs.confirm({ heading: question, message, boldLines: [warning], confirm, cancel }))) return;
     const isHere = whereabouts();
     const isLocked = await save(
       async () => {
