@@ -101,6 +101,16 @@ const forms: Readonly<Record<string, Form>> = {
     expectNew: (page) => expect(page.getByLabel('Sets por jogo')).toHaveValue('3'),
     isInPage: true,
   },
+  'a calendar': {
+    async open(page) {
+      await openSection(page, 'Jogos');
+      await page.getByRole('group', { name: 'Selecionar liga' }).getByText('Liga Noturna').click();
+      await page.getByRole('button', { name: 'Rever e iniciar calendário' }).click();
+    },
+    type: (page) => dialog(page).getByLabel('Hora base').fill('21:15'),
+    expectTyped: (page) => expect(dialog(page).getByLabel('Hora base')).toHaveValue('21:15'),
+    expectNew: (page) => expect(dialog(page).getByLabel('Hora base')).toHaveValue('19:00'),
+  },
   permissions: {
     async open(page) {
       await openSection(page, 'Roles & Permissões');

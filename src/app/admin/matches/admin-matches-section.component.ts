@@ -98,7 +98,7 @@ export class AdminMatchesSectionComponent {
 
   /** Opens the section where an issue can be fixed. */
   protected goToSection(section: string): void {
-    this.calendar.hideCalendar();
+    this.calendar.closeCalendarInitializationModal();
     if (section === 'players') this.context().openRosters();
     else this.context().selectSection(section);
   }

@@ -4,6 +4,7 @@ import { shortestMatch } from '../../../core/data/leagues/league-settings';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
+import { EarlierInputComponent } from '../../../shared/earlier-input.component';
 import { ValueDirective } from '../../../shared/value.directive';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { NumberComponent } from '../../../shared/number.component';
@@ -25,6 +26,7 @@ const switches = [
     ValueDirective,
     PhrasePipe,
     DialogComponent,
+    EarlierInputComponent,
     IssueListComponent,
     NumberComponent,
     StaticUiTranslationDirective,

@@ -59,3 +59,33 @@ it('keeps the chosen settings until an admin saves others', () => {
   topic.updateCalendarDraftStartTime('21:15');
   expect(['19:00', '18:00', '19:00'].map(startTimeAfter)).toEqual(['21:15', '18:00', '19:00']);
 });
+
+it('keeps nothing once all changes are undone', () => {
+  const kept = signal<CalendarChoice | undefined>(undefined);
+  const topic = calendarDraftTopic(() => kept);
+  topic.startFrom(getDefaultLeagueScheduling(), undefined);
+  topic.toggleCalendarPreferredDay(6);
+  expect(kept()).toBeDefined();
+  topic.toggleCalendarPreferredDay(6);
+  expect(kept()).toBeUndefined();
+});
+
+it.each([
+  ['2026-12-27', '2026-12-27'],
+  ['2026-12-24', '2026-12-25'],
+])('has the settings on the next day that were chosen with the start date %s', (chosen, start) => {
+  const league = { ...getDefaultLeagueScheduling(), startDate: '2026-12-01' };
+  const kept = signal<CalendarChoice | undefined>(undefined);
+  vi.useFakeTimers({ now: new Date('2026-12-24T10:00:00'), toFake: ['Date'] });
+  const evening = calendarDraftTopic(() => kept);
+  evening.startFrom(league, undefined);
+  evening.updateCalendarDraftStartDate(chosen);
+  evening.updateCalendarDraftStartTime('21:15');
+  evening.toggleCalendarPreferredDay(6);
+  const { preferredDays } = evening.calendarDraft();
+
+  vi.setSystemTime(new Date('2026-12-25T10:00:00'));
+  const nextDay = calendarDraftTopic(() => kept);
+  nextDay.startFrom(league, undefined);
+  expect(nextDay.calendarDraft()).toMatchObject({ startDate: start, startTime: '21:15', preferredDays });
+});

@@ -78,8 +78,10 @@ export interface CalendarChoice {
 export function calendarDraftTopic(kept: () => KeptInput<CalendarChoice>) {
   const loaded = signal(usualDraft());
   const draft = computed((): CalendarDraft => kept()()?.chosen ?? loaded());
-  const change = (fields: Partial<CalendarDraft>): void =>
-    kept().set({ loaded: loaded(), chosen: { ...draft(), ...fields } });
+  const change = (fields: Partial<CalendarDraft>): void => {
+    const chosen = { ...draft(), ...fields };
+    kept().set(sameContent(chosen, loaded()) ? undefined : { loaded: loaded(), chosen });
+  };
   /**
    * The settings with a possible start date. `draft` keeps the selected date, which another start time may make
    * possible.
@@ -104,8 +106,11 @@ export function calendarDraftTopic(kept: () => KeptInput<CalendarChoice>) {
         keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
+      const before = kept()()?.loaded ?? loaded();
+      // `loaded` has today in place of a past date, so a later day alone would look like another setting.
+      const startDate = normalizeCalendarStartDate(before.startDate);
       // An admin has saved other settings since.
-      if (!sameContent(kept()()?.loaded ?? loaded(), loaded())) kept().set(undefined);
+      if (!sameContent({ ...before, startDate }, loaded())) kept().set(undefined);
     },
     updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
     updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),

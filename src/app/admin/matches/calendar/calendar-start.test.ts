@@ -9,6 +9,7 @@ import { CodedError } from '../../../core/connection/failure.rules';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { KeptInputService } from '../../../core/session/kept-input';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { ActionMessagesService } from '../../shared/action-messages.service';
@@ -59,15 +60,17 @@ describe('start of a season', () => {
     expect([countFrom(1), countFrom(2)]).toEqual([2, 0]);
   });
 
-  it('keeps the changed settings until the admin closes the dialog', () => {
-    const times = [calendar.hideCalendar, calendar.closeCalendarInitializationModal].map((leave) => {
-      calendar.openCalendarInitializationModal();
-      calendar.updateCalendarDraftStartTime('21:15');
-      leave();
+  it('keeps the changed settings until the admin discards them', () => {
+    const startTime = () => {
+      calendar.closeCalendarInitializationModal();
       calendar.openCalendarInitializationModal();
       return calendar.calendarDraft().startTime;
-    });
-    expect(times).toEqual(['21:15', '19:00']);
+    };
+    calendar.openCalendarInitializationModal();
+    calendar.updateCalendarDraftStartTime('21:15');
+    expect(startTime()).toBe('21:15');
+    calendar.discardSettings();
+    expect(startTime()).toBe('19:00');
   });
 
   it('counts matches that clash with another league of the club, and avoids its courts', async () => {
@@ -102,6 +105,8 @@ describe('start of a season', () => {
   });
 
   it('stores nothing when it is refused, and succeeds on a retry', async () => {
+    calendar.toggleCalendarDraftFlag('keepDivisionSameSlot');
+    expect(olga.get(KeptInputService).names()).toHaveLength(1);
     await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
     expect(await start()).toContain('guardar os jogos da época por falta de permissões');
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([0, 0]);
@@ -117,6 +122,8 @@ describe('start of a season', () => {
     await calendar.startLeagueCalendar();
     expect(calendar.calendarInitializationError()).toBeNull();
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
+    // A sign-out doesn't ask about the settings of a season that has started.
+    expect(olga.get(KeptInputService).names()).toEqual([]);
     const [, second] = calendar.activeCourtNamesForCalendar();
     // The players of the first division are busy in the other league every evening.
     expect((await allIn('matches')).map(({ courtName }) => courtName)).toEqual(['', '', '', second, second, second]);

@@ -69,7 +69,7 @@ export function calendarTopic(season: MatchesSeasonTopic) {
   const { selectedLeague, activeSeason, activeSeasonDivisions, activeSeasonMatches, hasCalendarStarted } = season;
 
   const leagueId = computed(() => selectedLeague()?.id);
-  /** The changed settings survive a visit to another section, such as the one with the courts. */
+  /** The changed settings last until the admin starts the season. */
   const kept = keptInput<CalendarChoice>(
     () => `calendar ${leagueId()} ${activeSeason()?.id}`,
     ({ chosen }) => fitsForm(chosen, usualDraft()),
@@ -250,10 +250,12 @@ export function calendarTopic(season: MatchesSeasonTopic) {
       calendarInitializationError.set(texts().noSeason);
       return;
     }
+    // Another league may be selected at the end.
+    const settings = kept();
     const message = await run(() => start(league, running), texts().notStarted);
     if (!message) return;
     calendarInitializationOpen.set(false);
-    kept().set(undefined);
+    settings.set(undefined);
     showResult({ message });
   }
 
@@ -291,14 +293,11 @@ export function calendarTopic(season: MatchesSeasonTopic) {
     calendarProgress: computed(() => (calendarInitializationBusy() ? calendarProgress() : undefined)),
     calendarInitializationError: calendarInitializationError.asReadonly(),
     openCalendarInitializationModal,
-    /** Closes the dialog, and discards the changed settings. */
     closeCalendarInitializationModal(): void {
-      if (calendarInitializationBusy()) return;
-      calendarInitializationOpen.set(false);
-      kept().set(undefined);
+      if (!calendarInitializationBusy()) calendarInitializationOpen.set(false);
     },
-    /** Closes the dialog while the admin visits another section. */
-    hideCalendar: () => calendarInitializationOpen.set(false),
+    hasChangedSettings: computed(() => kept()() !== undefined),
+    discardSettings: () => kept().set(undefined),
     startLeagueCalendar,
     forgetCalendarError: () => calendarInitializationError.set(null),
   };
