@@ -181,7 +181,7 @@ it('takes as many players of a list as the server does', async () => {
   expect(bulkImport.canRun()).toBe(true);
 });
 
-it('asks before it sends a list again whose answer got lost', async () => {
+it('asks before it sends a list again whose answer got lost, or deletes it', async () => {
   const first = await openPlayersSection();
   const data = TestBed.inject(FirebaseDataService);
   const { importPlayers } = data;
@@ -196,7 +196,14 @@ it('asks before it sends a list again whose answer got lost', async () => {
 
   const later = await openPlayersSection();
   expect([later.bulkImport.isOpen(), send.mock.calls.length]).toEqual([true, 1]);
-  await later.bulkImport.importPlayerBulkItems();
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await later.bulkImport.cancelPlayerBulkImport();
+  expect([confirm.mock.calls.length, later.bulkImport.isUnanswered()]).toEqual([1, true]);
+  confirm.mockImplementationOnce(async () => {
+    await later.bulkImport.importPlayerBulkItems();
+    return true;
+  });
+  await later.bulkImport.cancelPlayerBulkImport();
   expect([later.message(), later.bulkImport.isOpen()]).toEqual(['1 jogador importado.', false]);
   const cards = await collection('clubPlayers');
   expect(cards.filter((card) => card.data['displayName'] === 'Rui Sá')).toHaveLength(1);

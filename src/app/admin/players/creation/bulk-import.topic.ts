@@ -11,6 +11,7 @@ import { clock } from '../../../core/tools/clock';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { MenuItem } from '../../../shared/layers/menu.component';
 import { keptInput } from '../../../core/session/kept-input';
+import { discardSentTexts } from '../../shared/discard-sent.texts';
 import { listReadingTexts } from '../../shared/list-reading.texts';
 import { importHeader, lineWith } from '../../shared/pasted-cells.rules';
 import { unclearNames } from '../../shared/unclear-names.rules';
@@ -194,8 +195,12 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     closePlayerBulkImportModal(): void {
       if (!isSaving()) show(false);
     },
-    cancelPlayerBulkImport(): void {
+    async cancelPlayerBulkImport(): Promise<void> {
       if (isSaving()) return;
+      const list = entered();
+      if (list.sent && !(await dialogs.confirm(discardSentTexts[language()]))) return;
+      // A retry may have started or ended while the question was open.
+      if (isSaving() || entered() !== list) return;
       discard();
       show(false);
     },

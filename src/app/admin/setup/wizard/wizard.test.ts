@@ -58,6 +58,31 @@ it('sends the same league again after a lost answer', async () => {
   expect(await storedLeagues()).toEqual(['clube-marlume--liga-sol']);
 });
 
+it('asks before it discards a league whose answer got lost, unless the answer comes meanwhile', async () => {
+  const { wizard } = await openWizard();
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm');
+  await finishWithoutAnswer(wizard);
+  confirm.mockResolvedValueOnce(false);
+  await wizard.discard();
+  expect([wizard.isSent(), wizard.fields().leagueName]).toEqual([true, 'Liga Sol']);
+  confirm.mockImplementationOnce(async () => {
+    await wizard.finishSetupWizard();
+    return true;
+  });
+  await wizard.discard();
+  expect([wizard.isSent(), wizard.currentStep()]).toEqual([false, 'success']);
+
+  wizard.openSetupWizard();
+  wizard.change({ leagueName: 'Liga Lua', playersImportText: 'Zé Sol;;;na liga;1' });
+  await finishWithoutAnswer(wizard);
+  confirm.mockResolvedValueOnce(true);
+  await wizard.discard();
+  expect([wizard.isSent(), wizard.fields().leagueName]).toEqual([false, '']);
+  wizard.change({ leagueName: 'Liga Mar' });
+  await wizard.discard();
+  expect([wizard.fields().leagueName, confirm.mock.calls.length]).toEqual(['', 3]);
+});
+
 it('does not bring back a league that was deleted before its answer came', async () => {
   const { wizard } = await openWizard();
   await finishWithoutAnswer(wizard, TestBed.inject(FirebaseDataService).deleteLeagueCascade);

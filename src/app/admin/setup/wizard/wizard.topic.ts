@@ -20,6 +20,7 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { fitsForm } from '../../../core/session/kept-input';
+import { discardSentTexts } from '../../shared/discard-sent.texts';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { sameFields } from '../../../core/tools/lists';
 import { refusalText } from '../../shared/refusal-text';
@@ -148,7 +149,11 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     return true;
   }
 
-  function discard(): void {
+  async function discard(): Promise<void> {
+    const input = kept()();
+    if (input?.sent && !(await dialogs.confirm(discardSentTexts[language()]))) return;
+    // A retry may have started or ended while the question was open.
+    if (kept()() !== input) return;
     kept().set(undefined);
     startOver();
   }
