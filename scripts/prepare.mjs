@@ -116,7 +116,7 @@ export function ensureChromium({ whole = false } = {}) {
     if (!canUseSudo()) giveUp(`${askAdmin('chromium')}, or set CHROME_BIN.`);
   }
   // Older systems have no package for the headless shell.
-  if (!install('Chromium', browsers[0])) install('Chromium', 'chromium');
+  if (!install('Chromium', [browsers[0]])) install('Chromium', ['chromium']);
   // Ubuntu has no package for Chromium.
   return findChromium(browsers) ?? downloadChromium('--with-deps') ?? giveUp('Install Chromium, or set CHROME_BIN.');
 }
@@ -129,10 +129,10 @@ const canUseSudo = () =>
 const askAdmin = (packages) => `Ask an admin to run \`apt-get install ${packages}\``;
 
 /** Installs Debian packages. Returns false if that fails. */
-function install(name, ...packages) {
+function install(name, packages, sudo = ['sudo']) {
   console.log(`Installing ${name}…`);
   const apt = (...args) => {
-    const [command, ...rest] = [...(isRoot() ? [] : ['sudo']), 'apt-get', ...args];
+    const [command, ...rest] = [...(isRoot() ? [] : sudo), 'apt-get', ...args];
     return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
   };
   apt('update');
@@ -154,13 +154,14 @@ function downloadChromium(...options) {
 const webKitPackages = ['webkit2gtk-driver', 'xvfb', 'xauth'];
 
 /**
- * Returns the command that starts the driver of WebKit, the engine of iPhones, or else what the user has to do. Root
- * installs it if it is missing. On Linux, WebKit needs a screen: Xvfb is one in memory.
+ * Returns the command that starts the driver of WebKit, the engine of iPhones, or else what the user has to do. Installs
+ * it if that needs no password. On Linux, WebKit needs a screen: Xvfb is one in memory.
  */
 export function ensureWebKit() {
   if (process.platform === 'darwin') return { command: ['safaridriver'] };
   const isInstalled = () => ['WebKitWebDriver', 'xvfb-run', 'xauth'].every((name) => findProgram([name]));
-  if (!isInstalled() && hasApt() && isRoot()) install('WebKit', ...webKitPackages);
+  const needsNoPassword = () => isRoot() || spawnSync('sudo', ['-n', 'true']).status === 0;
+  if (!isInstalled() && hasApt() && needsNoPassword()) install('WebKit', webKitPackages, ['sudo', '-n']);
   if (isInstalled()) return { command: ['xvfb-run', '--auto-servernum', 'WebKitWebDriver'] };
   return { missing: hasApt() ? askAdmin(webKitPackages.join(' ')) : 'Install WebKitWebDriver, xvfb-run and xauth' };
 }

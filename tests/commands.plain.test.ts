@@ -58,10 +58,13 @@ test('ends an unfinished installation, with all that it has started', async () =
   await once(command, 'close');
 }, 30_000);
 
-/** Runs `ensureChromium` as this user, on a system that only has the written programs. */
-function ensureChromium(user: number): Promise<{ stdout: string }> {
+/** Runs a function of `prepare.mjs` as this user, on a Linux that only has the written programs. */
+function ensure(name: 'ensureChromium' | 'ensureWebKit', user: number): Promise<{ stdout: string }> {
   const path = JSON.stringify(join(scripts, 'prepare.mjs'));
-  const ask = `import { ensureChromium } from ${path}; process.getuid = () => ${user}; console.log(ensureChromium());`;
+  const ask = `import { ${name} } from ${path};
+    Object.defineProperty(process, 'platform', { value: 'linux' });
+    process.getuid = () => ${user};
+    console.log(${name}());`;
   const env = { PATH: join(folder, 'programs'), PLAYWRIGHT_BROWSERS_PATH: join(folder, 'browsers') };
   return promisify(execFile)(process.execPath, ['--input-type=module', '--eval', ask], { env });
 }
@@ -84,7 +87,7 @@ test.each(['no sudo', 'a sudo that refuses the user'])(
     offerDownload(127);
     write('programs/apt-get', '#!/bin/sh\nexit 1');
     if (sudo !== 'no sudo') write('programs/sudo', '#!/bin/sh\necho asked; exit 1');
-    await expect(ensureChromium(1000)).rejects.toMatchObject({
+    await expect(ensure('ensureChromium', 1000)).rejects.toMatchObject({
       code: 1,
       stdout: `Downloading Chromium…\n${sudo === 'no sudo' ? '' : 'asked\n'}`,
       stderr: 'Ask an admin to run `apt-get install chromium`, or set CHROME_BIN.\n',
@@ -98,9 +101,21 @@ test.each([
 ])('downloads Chromium once %s', async (_who, user) => {
   offerDownload(0);
   write('programs/apt-get', '#!/bin/sh\nexit 100');
-  const downloaded = (await ensureChromium(user)).stdout.trimEnd().split('\n').at(-1);
+  const downloaded = (await ensure('ensureChromium', user)).stdout.trimEnd().split('\n').at(-1);
   expect(downloaded).toContain(join(folder, 'browsers'));
-  expect((await ensureChromium(user)).stdout).toBe(`${downloaded}\n`);
+  expect((await ensure('ensureChromium', user)).stdout).toBe(`${downloaded}\n`);
+});
+
+test.each([
+  ['installs WebKit if sudo needs no password', '[ "$1" = -n ] && shift && "$@"', "command: [ 'xvfb-run'"],
+  ['asks for no password to install WebKit', '[ "$1" = -n ] && exit 1; echo asked', "missing: 'Ask an admin"],
+])('%s', async (_title, sudo, expected) => {
+  write('programs/sudo', `#!/bin/sh\n${sudo}`);
+  const programs = ['WebKitWebDriver', 'xvfb-run', 'xauth'].map((name) => `"${join(folder, 'programs', name)}"`);
+  write('programs/apt-get', `#!/bin/sh\nfor name in ${programs.join(' ')}; do /bin/cp "$0" "$name"; done`);
+  const { stdout } = await ensure('ensureWebKit', 1000);
+  expect(stdout).toContain(expected);
+  expect(stdout).not.toContain('asked');
 });
 
 test('names other ports if another program uses the port of the app, also on IPv6', async ({ skip }) => {
