@@ -76,6 +76,8 @@ function readSetUpWord() {
  * roles at first, and a quota limits changes. The next attempt skips the functions that are already deployed.
  */
 async function deployParts(...parts) {
+  // By itself, `firebase deploy` would publish the functions as they were last built. So `firebase.json` requires this.
+  process.env.TOVALO_DEPLOY = 'yes';
   for (let tries = 1; ; tries += 1) {
     const code = runTool('deploy', '--project', project, ...parts, ...passedOn);
     if (code === 0) return;
