@@ -107,12 +107,10 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     });`);
     let scriptBytes = 0;
     if (!cached) {
-      const headersOf = new Map();
-      on('Network.responseReceived', ({ requestId, type, response }) => {
-        if (type === 'Script') headersOf.set(requestId, response.encodedDataLength);
-      });
+      const scripts = new Set();
+      on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId));
       on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-        if (headersOf.has(requestId)) scriptBytes += encodedDataLength - headersOf.get(requestId);
+        if (scripts.has(requestId)) scriptBytes += encodedDataLength;
       });
       await send('Network.enable');
       await send('Network.setCacheDisabled', { cacheDisabled: true });

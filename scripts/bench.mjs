@@ -1,14 +1,16 @@
 // `npm run bench` measures loading times of a production build on a simulated phone, and the speed of the rules.
 // `npm run bench -- grande home chats` measures only these clubs and pages, `npm run bench -- day` the billed reads and
 // writes of a club's day.
+import { createHash, X509Certificate } from 'node:crypto';
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { getCertificate } from '@vitejs/plugin-basic-ssl';
 import { measureConversation } from './bench-conversation.mjs';
 import { measureDay } from './bench-day.mjs';
 import { firstSignIn, pages, sections } from './bench-pages.mjs';
 import { newPhone } from './bench-phone.mjs';
-import { ensureChromium } from './prepare.mjs';
+import { ensureChromium, root } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
 
 const { chromium } = await import('playwright');
@@ -35,8 +37,10 @@ if (await finish('node', ['scripts/build.mjs', '--configuration=production,local
 // The backend counts reads and writes as the hosted project would bill them.
 process.env.TOVALO_METER = '1';
 await startBackend(backendPort);
-const server = await serveBuild(appPort);
-const origin = `http://localhost:${appPort}`;
+// Over HTTP/2, as on Firebase Hosting. Browsers speak it only with a certificate.
+const certificate = await getCertificate(join(root, 'node_modules/.cache/certificate'));
+const server = await serveBuild(appPort, certificate);
+const origin = `https://localhost:${appPort}`;
 const hook = (method, path, body) =>
   fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method, body: body && JSON.stringify(body) });
 
@@ -46,7 +50,11 @@ if (isWholeDay) {
   console.log('\nfunctions and record updates of the large club, on the hosted database');
   await finish('tsx', ['backend/hosted/costs.ts']);
 }
-const browser = await chromium.launch({ executablePath });
+// Trust only this certificate: with `--ignore-certificate-errors`, Chromium would cache no scripts.
+const publicKey = new X509Certificate(certificate).publicKey.export({ type: 'spki', format: 'der' });
+const trusted = createHash('sha256').update(publicKey).digest('base64');
+const args = [`--ignore-certificate-errors-spki-list=${trusted}`];
+const browser = await chromium.launch({ executablePath, args });
 if (isWholeDay) await measureDay({ hook, newDevice, origin });
 for (const seed of asked.join() === 'day' ? [] : seeds) {
   console.log(`\n${seed}`);

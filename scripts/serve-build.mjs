@@ -1,6 +1,7 @@
 // Serves the built app like Firebase Hosting: compressed, and with index.html for every path of the app.
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
+import { createSecureServer } from 'node:http2';
 import { extname, join, normalize } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { brotliCompressSync, constants } from 'node:zlib';
@@ -42,15 +43,20 @@ async function answerFor(path) {
   return answers.get(file);
 }
 
-export const serveBuild = (port) =>
+function respond(request, response) {
+  const answer = async () => answerFor(decodeURIComponent(new URL(request.url, 'http://localhost').pathname));
+  answer().then(
+    ({ body, headers }) => response.writeHead(200, headers).end(body),
+    () => response.writeHead(404).end(),
+  );
+}
+
+/** With a certificate (and its key, in one text), it serves over HTTP/2. */
+export const serveBuild = (port, certificate) =>
   new Promise((resolve) => {
-    const server = createServer((request, response) => {
-      const answer = async () => answerFor(decodeURIComponent(new URL(request.url, 'http://localhost').pathname));
-      answer().then(
-        ({ body, headers }) => response.writeHead(200, headers).end(body),
-        () => response.writeHead(404).end(),
-      );
-    });
+    const server = certificate
+      ? createSecureServer({ key: certificate, cert: certificate }, respond)
+      : createServer(respond);
     server.listen(port, '127.0.0.1', () => resolve(server));
   });
 
