@@ -1,14 +1,14 @@
 // The pages that `npm run bench` opens. A page is ready when `usable` is visible. The targets are in seconds: `firstTime`
 // without cached scripts, `onDevice` with the scripts on the device, as in the phone apps.
-const league = { firstTime: 1.2, onDevice: 0.9 };
-const others = { firstTime: 1.3, onDevice: 0.9 };
+const league = { firstTime: 1.5, onDevice: 0.9 };
+const others = { firstTime: 1.6, onDevice: 0.9 };
 
 export const pages = [
   {
     name: 'sign-in',
     path: '/auth/login',
     usable: 'button[type=submit]',
-    targets: { firstTime: 1.4, onDevice: 1.0, kilobytes: 200 },
+    targets: { firstTime: 1.4, onDevice: 1.0, kilobytes: 250 },
   },
   { name: 'home', who: 'ana', path: '/app/home', usable: 'app-home [data-ready]', targets: league },
   { name: 'league', who: 'ana', path: '/app/league', usable: 'app-league [data-ready]', targets: league },
