@@ -160,8 +160,8 @@ function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
     /** The only text of the line, or "". */
     alone: filled.length === 1 ? filled[0]! : separator === ',' && !columns ? line.trim() : '',
     isSingle: filled.length === 1 && !isBeside && line.includes(separator) && !line.includes('@'),
-    // Without a header, only a semicolon makes clear that the second cell is a nickname.
-    isClear: separator === ';' || separator === table?.separator,
+    // Without a header of several columns, only a semicolon makes clear that the second cell is a nickname.
+    isClear: separator === ';' || (separator === table?.separator && table.titles.length > 1),
   };
 }
 

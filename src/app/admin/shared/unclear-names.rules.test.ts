@@ -77,6 +77,8 @@ it.each([
   ['Ana\tRui\tGil\t2', ['Ana 2', 'Rui 2', 'Gil 2'], 'Ana 2'],
   ['Ana Reis, Porto, Direita', ['Ana Reis', 'Porto', 'Direita'], 'Ana Reis'],
   ['Gil, Beatriz', ['Gil', 'Beatriz'], 'Gil'],
+  ['Rui Sá, Ana 2, João Sá (2), 2', ['Rui Sá 2', 'Ana 2 2', 'João Sá (2) 2'], 'Rui Sá 2'],
+  ['Jogadores:\nAna Reis, Rui Sá, Gil Vaz', ['Ana Reis', 'Rui Sá', 'Gil Vaz'], 'Ana Reis'],
 ])('asks whether "%s" are several players', (text, players, first) => {
   const { asPlayers, asFirst } = unclearNames(text)!;
   expect(namesIn(asPlayers)).toEqual(players);

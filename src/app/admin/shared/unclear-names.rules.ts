@@ -6,9 +6,9 @@ interface Found {
   readonly names: readonly string[];
 }
 
-/** Matches names in the line that has them. */
+/** Matches names in the line that has them. "João Sá (2)" ends with a bracket. */
 const patternOf = (names: readonly string[]): RegExp =>
-  new RegExp(`${(names.join(' ').match(/\p{L}+/gu) ?? []).join('[^\\p{L}]+')}\\.?`, 'u');
+  new RegExp(`${(names.join(' ').match(/[\p{L}\d]+/gu) ?? []).join('[^\\p{L}]+?')}((?<=\\d)\\))?\\.?`, 'u');
 
 /** Writes names in another way into the lines of a text. In a spreadsheet, the other cells keep their places. */
 function rewritten(
