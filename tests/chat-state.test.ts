@@ -97,6 +97,7 @@ test('sends a queued reply without its quote if the quoted message was deleted, 
   await expect(messages(ana)).toContainText('Falta um par');
   await last(ana).click();
   await ana.getByRole('menuitem', { name: 'Responder' }).click();
+  await expect(field(ana)).toBeFocused();
   await ana.context().setOffline(true);
   await field(ana).fill('Vamos nós');
   await ana.keyboard.press('Enter');
