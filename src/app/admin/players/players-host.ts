@@ -3,7 +3,7 @@ import { computed, inject } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import { oneAtATime, type Explanation } from '../../core/connection/one-at-a-time';
 import { countSubstitutes } from '../../core/data/competition/taken-places.rules';
-import { injectClubLeagues } from '../../core/selection/club-leagues';
+import { injectClubLeagues, injectLeagueName } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { showsLastVisit } from '../../core/start/last-visit';
@@ -38,8 +38,8 @@ export function playersHost(club: ClubDataTopic) {
   return {
     selectedLeague,
     availableLeagues,
-    /** The name of the selected league, or "" if the club has only one. Phones show it nowhere else. */
-    leagueName: computed(() => (availableLeagues().length > 1 ? (selectedLeague()?.name ?? '') : '')),
+    /** Phones show this name nowhere else. */
+    leagueName: injectLeagueName(),
     activeSeason,
     /** How many substitutes can play in the active season. Undefined until they are loaded. */
     substituteCount: computed(() =>

@@ -5,7 +5,7 @@ import { countSubstitutes, takesPlace } from '../../core/data/competition/taken-
 import { allOf, failureOf, isKnown, LoadFailure } from '../../core/data/live-records';
 import type { League } from '../../core/data/leagues/league.record';
 import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
-import { injectClubLeagues } from '../../core/selection/club-leagues';
+import { injectClubLeagues, injectLeagueName } from '../../core/selection/club-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameContent } from '../../core/tools/lists';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
@@ -119,8 +119,7 @@ export function structureLeagueTopic() {
   return {
     selectedLeague,
     availableLeagues,
-    /** The name of the league, or "" if the club has only one. */
-    leagueName: computed(() => (availableLeagues().length > 1 ? (selectedLeague()?.name ?? '') : '')),
+    leagueName: injectLeagueName(),
     activeSeason,
     hasActiveSeason: computed(() => activeSeason() !== undefined),
     seasonsAreRead,

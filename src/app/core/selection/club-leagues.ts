@@ -10,6 +10,13 @@ import { OpenContextService } from './open-context.service';
 export const injectClubLeagues = (): Signal<readonly League[]> =>
   leaguesOfSelectedClub(inject(LeagueContextService).availableLeagues);
 
+/** The name of the selected league, or "" if the club has only one. */
+export function injectLeagueName(): Signal<string> {
+  const leagues = injectClubLeagues();
+  const { selectedLeague } = inject(LeagueContextService);
+  return computed(() => (leagues().length > 1 ? (selectedLeague()?.name ?? '') : ''));
+}
+
 /** Leagues of the selected club that an earlier release has stored only in part. They can only be deleted. */
 export const injectHalfStoredLeagues = (): Signal<readonly League[]> =>
   leaguesOfSelectedClub(inject(OpenContextService).halfStored);
