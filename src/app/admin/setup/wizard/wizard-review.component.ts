@@ -195,7 +195,7 @@ export class WizardReviewComponent {
   readonly wizard = input.required<WizardTopic>();
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => wizardTexts[this.language()]);
-  /** How names alone get their divisions: by the best size, or in the order of the list if they don't fill the present one. */
+  /** Where names alone get their divisions: in the notice about the size of the league, or in the order of the list. */
   protected readonly wayForNames = computed(() => {
     if (!this.wizard().hasOnlyNames()) return undefined;
     const advice = this.wizard().sizeAdvice();
