@@ -304,7 +304,7 @@ test('creates the first league of a club in this club, although another one open
   await goOn.click();
   await wizard.getByLabel('Nome da liga').fill('Liga do Mar');
   for (let step = 0; step < 3; step += 1) await goOn.click();
-  await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill('Zé Mar\nZita Mar');
+  await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill('Zé Mar;;;;1\nZita Mar;;;;1');
   await club.call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'active' });
   await olga.waitForTimeout(3000);
   await goOn.click();

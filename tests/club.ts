@@ -248,9 +248,10 @@ export async function enterLeague(
   return wizard;
 }
 
-export async function finishLeague(wizard: Locator): Promise<void> {
+export async function finishLeague(wizard: Locator, hasPlayersOutside = false): Promise<void> {
   await wizard.getByRole('button', { name: 'Continuar' }).click();
   await wizard.getByRole('button', { name: 'Concluir setup' }).click();
+  if (hasPlayersOutside) await wizard.page().getByRole('button', { name: 'Sim, continuar' }).click();
 }
 
 /** Presses the Tab key until this element has the focus. */

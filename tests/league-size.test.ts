@@ -25,6 +25,7 @@ test('shrinks a league for eighty players to fit eleven', async ({ club, visitAs
   await expect(dialog.getByRole('button', { name: 'Usar 3 divisões de 4, com 3 jornadas' })).toBeVisible();
   await expect(dialog).toContainText(/Jornadas por época\s*7/);
   await dialog.getByRole('button', { name: 'Concluir setup' }).click();
+  await olga.getByRole('button', { name: 'Sim, continuar' }).click();
   await expect(olga.locator('app-league-row')).toBeVisible();
 
   await openSection(olga, 'Jogadores & Divisões');

@@ -26,7 +26,7 @@ test('creates no duplicate cards when the same list is imported again after the 
   const first = await enterList('Liga Um');
   await expect(first.getByText('2 com aviso')).toBeVisible();
   await first.getByRole('combobox', { name: 'Quem é Zé Silva?' }).selectOption('Outra pessoa, nova no clube');
-  await finishLeague(first);
+  await finishLeague(first, true);
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
   await expect.poll(async () => (await cards()).length).toBe(5);
 
@@ -54,7 +54,7 @@ test('creates no duplicate cards when the same list is imported again after the 
     .getByRole('combobox', { name: 'Quem é Zé Silva?' })
     .first()
     .selectOption({ label: 'Do clube: Zé Silva · Zezinho' });
-  await finishLeague(second);
+  await finishLeague(second, true);
   await olga.getByRole('button', { name: 'Ir para Jogadores & Divisões' }).click();
   const places = async () =>
     (await club.collection('divisionMembers')).filter(({ id }) => id.startsWith('clube-marlume--liga-dois'));

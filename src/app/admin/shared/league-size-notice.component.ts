@@ -9,10 +9,11 @@ import {
 } from '../../domain/season-changes/league-size.rules';
 import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.texts';
 
-/** Explains which sizes the league can start with, and offers them as buttons. */
+/** Explains which sizes the league can start with, and offers them as buttons. Can contain a paragraph and other buttons. */
 @Component({
   selector: 'app-league-size-notice',
   template: `
+    <ng-content select="p" />
     <p>{{ sentences() }}</p>
     <div class="ways">
       @if (surplus(); as count) {
@@ -46,6 +47,7 @@ import { leagueSizeAdvice, leagueSizeTexts, wayToSize } from './league-size.text
           {{ texts().addPlayers }}
         </button>
       }
+      <ng-content />
     </div>
   `,
   styles: `

@@ -13,6 +13,7 @@ const ptPT = {
   smaller: (size: string, waiting: number): string =>
     `Também podes jogar com ${size} e ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size: string): string => `Usar ${size}`,
+  keep: (size: string): string => `Manter ${size}`,
   rounds: (count: number): string => inNumber(`, com ${count} jornada(s)`),
   plannedRounds: (count: number): string => inNumber(`Cada divisão joga ${count} jornada(s).`),
   toSubstitutes: (count: number): string =>
@@ -38,6 +39,7 @@ const enGB: typeof ptPT = {
   smaller: (size, waiting) =>
     `You can also play with ${size} and ${waiting === 1 ? '1 substitute' : `${waiting} substitutes`}.`,
   use: (size) => `Use ${size}`,
+  keep: (size) => `Keep ${size}`,
   rounds: (count) => inNumber(`, with ${count} round(s)`),
   plannedRounds: (count) => inNumber(`Each division plays ${count} round(s).`),
   toSubstitutes: (count) => `Make ${count === 1 ? '1 player a substitute' : `${count} players substitutes`}`,
@@ -62,6 +64,7 @@ const esES: typeof ptPT = {
   smaller: (size, waiting) =>
     `También puedes jugar con ${size} y ${waiting === 1 ? '1 suplente' : `${waiting} suplentes`}.`,
   use: (size) => `Usar ${size}`,
+  keep: (size) => `Mantener ${size}`,
   rounds: (count) => inNumber(`, con ${count} jornada(s)`),
   plannedRounds: (count) => inNumber(`Cada división juega ${count} jornada(s).`),
   toSubstitutes: (count) => `Pasar ${count === 1 ? '1 jugador a suplente' : `${count} jugadores a suplentes`}`,

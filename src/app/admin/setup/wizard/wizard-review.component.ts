@@ -8,7 +8,8 @@ import { groupedBy } from '../../../core/tools/lists';
 import { ListReadingComponent } from '../../shared/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
-import { isSameSize } from '../../../domain/season-changes/league-size.rules';
+import { leagueSizeTexts } from '../../shared/league-size.texts';
+import { isPlayable, isSameSize, placesIn } from '../../../domain/season-changes/league-size.rules';
 import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import type { FixedText } from '../../../i18n/static-ui/phrases';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
@@ -64,7 +65,14 @@ interface PlayerShown extends SetupImportLine {
           (sizeWanted)="wizard().useSize($event)"
           (substitutesWanted)="wizard().useSize(advice.present)"
           (playersWanted)="wizard().goToStep('players')"
-        />
+        >
+          @if (wayForNames() === 'size') {
+            <p>{{ texts().unplaced(wizard().leftOutCount()) }}</p>
+          }
+          @if (sizeToKeep(); as size) {
+            <button type="button" class="button quiet small" (click)="wizard().placePlayers()">{{ size }}</button>
+          }
+        </app-league-size-notice>
       }
       @if (wizard().unevenAdvice(); as moves) {
         <div class="notice">
@@ -171,7 +179,7 @@ interface PlayerShown extends SetupImportLine {
       grid-column: 1 / -1;
     }
 
-    .notice button {
+    div.notice button {
       margin-top: var(--space-2);
     }
 
@@ -204,6 +212,13 @@ export class WizardReviewComponent {
     // One to three names fill no league, so they are offered no size.
     const isOtherOffered = advice.smaller && !isSameSize(best.size, advice.present);
     return best.missing === 0 || isOtherOffered ? 'size' : 'order';
+  });
+  /** The button that keeps the size which the admin has chosen, if all names have room there. */
+  protected readonly sizeToKeep = computed(() => {
+    const { players = 0, present } = this.wizard().sizeAdvice() ?? {};
+    const { keep, size } = leagueSizeTexts[this.language()];
+    if (this.wayForNames() !== 'size' || !present || !isPlayable(present.playersPerDivision)) return undefined;
+    return players <= placesIn(present) ? keep(size(present)) : undefined;
   });
   /** Who plays where, so that a misread line is seen before it is stored. */
   protected readonly places = computed(() => {

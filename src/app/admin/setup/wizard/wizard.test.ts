@@ -128,9 +128,20 @@ it('names a line of the list that is too long for a name, and takes any size of 
   expect([wizard.wizardError(), wizard.currentStep()]).toEqual([null, 'success']);
 });
 
+it('asks before players without a division stay outside the league', async () => {
+  const { wizard } = await openWizard();
+  wizard.change({ playersImportText: 'Zé Sol;;;;1\nRui Sá' });
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
+  await wizard.finishSetupWizard();
+  expect(wizard.wizardError()).toBe('1 jogador sem divisão fica fora da liga.');
+  confirm.mockResolvedValueOnce(true);
+  await wizard.finishSetupWizard();
+  expect(wizard.currentStep()).toBe('success');
+});
+
 it('stores a player and a namesake once each, also after a retry', async () => {
   const { wizard } = await openWizard();
-  wizard.change({ playersImportText: 'Zé Sol\nZé Sol' });
+  wizard.change({ playersImportText: 'Zé Sol;;;;1\nZé Sol;;;;1' });
   await wizard.finishSetupWizard();
   expect(wizard.wizardError()).toContain('que se repetem, como Zé Sol');
   wizard.choosePerson(wizard.importPreview()[1]!.meant.key, somebodyNew);
@@ -201,25 +212,29 @@ it('puts players without a division into one only when the admin wants it', asyn
     const boxes = [...(review.nativeElement as HTMLElement).querySelectorAll('.notice:has(button)')];
     return boxes.map((box) => [...box.querySelectorAll('button')].map(({ textContent }) => textContent.trim()));
   };
-  expect(await buttonsInBoxes()).toEqual([['Usar 2 divisões de 8']]);
+  expect(await buttonsInBoxes()).toEqual([['Usar 2 divisões de 8', 'Manter 3 divisões de 8']]);
+  expect((review.nativeElement as HTMLElement).textContent).toContain('16 jogadores sem divisão ficam fora da liga.');
   wizard.change({ playersImportText: names.slice(0, 15).join('\n') });
   const waysFor15 = ['Usar 2 divisões de 8', 'Usar 3 divisões de 4, com 3 jornadas', 'Adicionar jogador'];
-  expect(await buttonsInBoxes()).toEqual([waysFor15]);
+  expect(await buttonsInBoxes()).toEqual([[...waysFor15, 'Manter 3 divisões de 8']]);
+  await press('Manter 3 divisões de 8');
+  expect(places()).toEqual(names.slice(0, 15).map((_, index) => Math.floor(index / 8) + 1));
+  const inOrder = 'Pôr em divisões pela ordem da lista';
   wizard.change({ playersImportText: 'Ana\nRui' });
-  expect(await buttonsInBoxes()).toEqual([['Pôr em divisões pela ordem da lista']]);
+  expect(await buttonsInBoxes()).toEqual([[inOrder]]);
   wizard.change({ divisionsCount: 2, playersImportText: names.slice(0, 20).join('\n') });
   expect(await buttonsInBoxes()).toEqual([expect.arrayContaining(['Passar 4 jogadores a suplentes'])]);
   wizard.change({ divisionsCount: 3, playersImportText: names.slice(0, 16).join('\n') });
   await press('Usar 2 divisões de 8');
   wizard.change({ playersImportText: wizard.fields().playersImportText + names.slice(16).join('\n') });
-  await press('Pôr em divisões pela ordem da lista');
+  await press(inOrder);
   await review.whenStable();
   expect((review.nativeElement as HTMLElement).textContent).toContain('8 jogadores sem divisão ficam fora da liga.');
   await press('Usar 3 divisões de 8');
   expect(places()).toEqual(names.map((_, index) => Math.floor(index / 8) + 1));
   expect([wizard.sizeAdvice(), wizard.unplacedCount()]).toEqual([undefined, 0]);
   wizard.change({ divisionsCount: 1, playersPerDivision: 24 });
-  await press('Pôr em divisões pela ordem da lista');
+  await press(inOrder);
   expect(places()).toEqual(names.map(() => 1));
   wizard.change({ playersImportText: 'Ana;;;;Ouro\nRui' });
   expect([wizard.unplacedCount(), wizard.leftOutCount()]).toEqual([0, 2]);

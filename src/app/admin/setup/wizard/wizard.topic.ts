@@ -250,6 +250,10 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     }
     const problem = problemBeforeFinish();
     if (problem) return void wizardError.set(problem);
+    // The notice about players without a division can be out of sight.
+    const leftOut = texts().unplaced(players.leftOutCount());
+    const question = { heading: leftOut, confirm: texts().goOn, cancel: texts().cancel };
+    if (players.leftOutCount() > 0 && !(await dialogs.confirm(question))) return void wizardError.set(leftOut);
     return leagueToSend(fields(), validImportPlayers(), {
       id: club?.id ?? (slugOf(fields().clubName) || 'club'),
       name: club?.name || fields().clubName.trim(),
