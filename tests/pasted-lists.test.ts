@@ -74,7 +74,7 @@ test('replaces the line with the admin by the first pasted list', async ({ club,
   await field.click({ position: { x: 90, y: 46 } });
   const names = ['Ana Reis', 'Olga Dias', 'Rui Sá'];
   await paste(field, names);
-  await finishLeague(wizard);
+  await finishLeague(wizard, true);
   const stored = async () => (await club.collection('clubPlayers')).map(({ data }) => data['displayName']).sort();
   await expect.poll(stored).toEqual(names);
 });
@@ -97,7 +97,7 @@ test('keeps the names of two pasted lists apart', async ({ visitAs }) => {
     await expect(field).toHaveValue('Lia Mar\nZé Sol\nIvo Cruz\nTó Rio\nRui Sá\nEva Luz\nGil Paz');
   };
   await pasteTwo(wizard.getByRole('textbox', { name: 'Importar jogadores' }));
-  await finishLeague(wizard);
+  await finishLeague(wizard, true);
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).click();
   await page.getByRole('tab', { name: 'Contas & Convites' }).click();
   await page.getByRole('button', { name: 'Importar jogadores' }).click();
@@ -132,4 +132,24 @@ test('puts new players without a division into one, all together', async ({ club
       'Lia Sol division-1',
       'Rui Sá division-2',
     ]);
+});
+
+test('gives each recipient of an email a line, so that one without a name can be corrected', async ({ visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 390 });
+  const wizard = await enterLeague(page, 'Liga Verão');
+  const field = wizard.getByRole('textbox', { name: 'Importar jogadores' });
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.evaluate(() => navigator.clipboard.writeText('Ana <ana@x.test>, rui@x.test, Eva <eva@x.test>'));
+  await field.focus();
+  await page.keyboard.press('ControlOrMeta+V');
+  await expect(field).toHaveValue('Ana <ana@x.test>\nrui@x.test\nEva <eva@x.test>');
+  await wizard.getByRole('button', { name: 'Continuar' }).click();
+  await expect(wizard).toContainText('Falta um nome: rui@x.test.');
+  await wizard.getByRole('button', { name: 'Corrigir na lista' }).click();
+  await page.keyboard.insertText('Rui Sá');
+  await expect(wizard.locator('ol.players li')).toContainText(['Ana', /Rui Sá.*rui@x.test/, 'Eva']);
+  await field.fill('Ana\n;;kim@x.test;;2');
+  await wizard.getByRole('button', { name: 'Corrigir na lista' }).click();
+  await page.keyboard.insertText('Kim Luz');
+  await expect(wizard.locator('ol.players li')).toContainText(['Ana', /Kim Luz.*kim@x.test/]);
 });

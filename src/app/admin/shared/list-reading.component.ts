@@ -79,13 +79,14 @@ export class ListReadingComponent {
   protected readonly answers = computed(() => {
     const unclear = this.unclear();
     if (!unclear) return [];
-    const { names, asPlayers, asFirst, asSurnames, asNames, asNicknames } = unclear;
+    const { names, asPlayers, asFirst, asSurnames, asNames, asOne, asNicknames } = unclear;
     const [first = '', second = ''] = names;
     return [
       ...(asPlayers ? [{ label: this.texts().players(names.length), list: asPlayers }] : []),
       { label: this.texts().only(first), list: asFirst },
       { label: `${second} ${first}`, list: asSurnames },
       { label: `${first} ${second}`, list: asNames },
+      ...(names.length > 2 ? [{ label: this.shortened(names.join(' ')), list: asOne }] : []),
       { label: this.texts().nickname(first, second), list: asNicknames },
     ];
   });

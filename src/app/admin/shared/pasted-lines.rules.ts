@@ -149,7 +149,10 @@ function hasMergedDivisions({ table, rows }: Section): boolean {
 
 type Line = ReturnType<typeof lineOf>;
 
-function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
+/** Matches the title of those who have joined the club, which often has no colon. */
+const newcomers = /^\W*(nov[ao]s|nuev[ao]s|entra(ra)?m|refor[cç]os|new players)\W*$/i;
+
+function lineOf({ line: typed, isBeside, isNote }: Row, table: Table | undefined) {
   const line = typed.replace(phone, '');
   const columns = table && !table.isUsual && line.includes(table.separator) ? table : undefined;
   const separator = columns?.separator ?? separatorIn(line);
@@ -159,6 +162,7 @@ function lineOf({ line: typed, isBeside }: Row, table: Table | undefined) {
     ...{ typed, columns, cells, isEmpty: filled.length === 0, hasPhone: line !== typed },
     /** The only text of the line, or "". */
     alone: filled.length === 1 ? filled[0]! : separator === ',' && !columns ? line.trim() : '',
+    isTitled: /:[\s*_~]*$/.test(typed) || (!isNote && !isBeside && newcomers.test(line)),
     isSingle: filled.length === 1 && !isBeside && line.includes(separator) && !line.includes('@'),
     // Without a header of several columns, only a semicolon makes clear that the second cell is a nickname.
     isClear: separator === ';' || (separator === table?.separator && table.titles.length > 1),
@@ -170,11 +174,11 @@ const absentPeople =
   /^(j[ou]gador[ae]s )?(desist(iram|encias)|withdraw(n|als)|bajas|lesionad[oa]s|injured|ausentes|absent|na?o (vao|van a|podem|pueden)( j[ou]gar)?)( \(\d+)?$/;
 
 /** What a title says about the lines below it. Undefined if the line is not a title. */
-function titleIn({ alone, cells, typed }: Line, hasDivisions: boolean) {
+function titleIn({ alone, cells, isTitled }: Line, hasDivisions: boolean) {
   if (absentPeople.test(wordsIn(alone))) return { above: { status: alone } };
   const heading = cells.indexOf(alone) < 3 ? headingIn(alone) : undefined;
   const isRemark = isAboutList(alone);
-  if (!alone || !(heading || isRemark || /:[\s*_~]*$/.test(typed))) return undefined;
+  if (!alone || !(heading || isRemark || isTitled)) return undefined;
   // Below "Divisão 1", "Grupo A" is a part of it.
   if (heading?.division && hasDivisions && !/div|ª/i.test(alone)) return { isIgnored: true };
   // "Não confirmados:" ends the division above.

@@ -36,9 +36,14 @@ export function isOddName(name: string): boolean {
   return !isPlain || isOddFirst || [oddWords, twoNames].some((odd) => odd.test(folded));
 }
 
-/** The name without a list number, emoji and the signs of a messenger: "*3. Ana Reis* ✅" becomes "Ana Reis". */
+/** Matches what follows a name in a final table, as in "Ana Reis - 41 pontos". */
+const score = /[\s(:,.–—-]+\d+([.,]\d+)? ?(pts?|pontos?|puntos?|points?)[.)\s]*$/i;
+
+/** The name without a list number, points, emoji and the signs of a messenger: "*3. Ana Reis* ✅" becomes "Ana Reis". */
 export const cleanName = (name: string): string =>
-  withoutEmoji(name).replace(/^(?:[^\p{L}(@"]|[ºª]|\(\d+\))+|[\s*_:,;-]+$/gu, '');
+  withoutEmoji(name)
+    .replace(score, '')
+    .replace(/^(?:[^\p{L}(@"]|[ºª]|\(\d+\))+|[\s*_:,;-]+$/gu, '');
 
 /** Matches "Gil, Beatriz" in a single cell. */
 const surnameFirst = /^([^,]+), *(?![ \d]|(?:jr|j[uú]nior|filho|neto|sr|hijo)\b)([^,]+)$/i;

@@ -36,13 +36,18 @@ function withoutSender(line: string): string {
 /** Matches a recipient of an email, as in "rui@ria.test, Ana <ana@ria.test>". */
 const recipient = /<[^\s<>]+@/;
 /** Matches what separates them. Each address belongs to the name in front of it. */
-const betweenRecipients = /(?<=@[^\s<>,;]+>?\s*)[,;](?=.*@)/;
+const betweenRecipients = /(?<=@[^\s<>,;]+>?\s*)[,;] *(?=.*@)/;
+
+export function recipientsIn(line: string): readonly string[] {
+  const areAddresses = line.split(/[,;]/).every((part) => /^\s*(\S+@\S+\s*)?$/.test(part));
+  return areAddresses || recipient.test(line) ? line.split(betweenRecipients) : [line];
+}
 
 /** "Divisão 2: Ana, Rui" is a heading with players. */
 function partsOf(line: string): readonly Omit<Row, 'lineNumber'>[] {
   const [, title = '', rest = ''] = /^([^\t;|]+?)(?::| [-–—] )([^@]*\p{L}[^@]*)$/u.exec(line) ?? [];
   const heading = headingIn(title);
-  if (!heading) return (recipient.test(line) ? line.split(betweenRecipients) : [line]).map((part) => ({ line: part }));
+  if (!heading) return recipientsIn(line).map((part) => ({ line: part }));
   // "Divisão 1 – Ouro" has its own name.
   const names = /\p{L}/u.test(rest.replace(divisionNames, '')) ? rest.split(/[,;]/) : [];
   return [{ line: title }, ...names.map((name) => ({ line: name, isNote: names.length === 1 && !heading.status }))];

@@ -85,6 +85,9 @@ it.each([
   expect(namesIn(asFirst).join(' ')).toEqual(first);
 });
 
+it('can join three parts of a name', () =>
+  expect(namesIn(unclearNames('Ana\tGarcía\tLópez')!.asOne)).toEqual(['Ana García López']));
+
 it('takes names with one address for one player', () =>
   expect(unclearNames('Gil, Beatriz, bea@x.test\nSá, Rui')).toMatchObject({ asPlayers: undefined, count: 1 }));
 

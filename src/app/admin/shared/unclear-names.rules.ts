@@ -44,6 +44,7 @@ export function unclearNames(text: string) {
     asFirst: answer(([name = '']) => name),
     asSurnames: answer(([surname, name]) => `${name} ${surname}`),
     asNames: answer(([name, surname]) => `${name} ${surname}`),
+    asOne: answer((names) => names.join(' ')),
     asNicknames: answer(([name, nickname]) => `${name} "${nickname}"`),
   };
 }

@@ -220,14 +220,16 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
       return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
     }
     if (tooLongName()) return newLeagueRefusals[language()].nameTooLong(truncate(tooLongName()!, 40));
-    return validImportPlayers().length > 0 && importErrorCount() === 0 ? undefined : texts().playersMissing;
+    if (validImportPlayers().length === 0) return texts().playersMissing;
+    const nameless = importPreview().find(({ valid }) => !valid);
+    return nameless && texts().nameMissing(nameless.email, nameless.lineNumber);
   }
 
   return {
     importPreview,
     validImportPlayers,
+    /** No page calls these two. */
     importErrorCount,
-    /** No page calls this. */
     importWarningCount,
     unclearPerson,
     tooLongName,
