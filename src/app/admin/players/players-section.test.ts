@@ -8,6 +8,7 @@ import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { accountAccessTopic } from './detail/account-access.topic';
@@ -269,7 +270,7 @@ it('updates places while the details are open, and keeps the edited ones', async
 });
 
 it('moves a player between leagues in the details, without changing other leagues', async () => {
-  const { detail, person, error } = await openPlayersSection();
+  const { detail, person, error, moves } = await openPlayersSection();
   const card = person('Gil Nunes').clubPlayerId!;
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
@@ -283,6 +284,22 @@ it('moves a player between leagues in the details, without changing other league
       .map(({ data }) => data['divisionId']);
   expect(await leagues()).toEqual(['liga-de-verao-season-1-division-2']);
   expect(await document(`clubPlayers/${card}`)).toMatchObject({ activeLeagueIds: ['liga-de-verao'] });
+
+  // "Mover" doesn't take him out of his league.
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
+  const places = () => moves.placesForPlayer(person('Gil Nunes'))!;
+  await places()[0]!.run();
+  expect(confirm.mock.lastCall?.[0]).toMatchObject({
+    heading: 'Gil Nunes: jogar também em Liga Noturna?',
+    message: expect.stringContaining('Divisão 2 (Liga de Verão)'),
+  });
+  expect(await leagues()).toEqual(['liga-de-verao-season-1-division-2']);
+  // Substitutes don't play in this league yet.
+  await places()
+    .find(({ id }) => id === 'substitute')!
+    .run();
+  await places()[0]!.run();
+  expect(confirm).toHaveBeenCalledTimes(2);
 
   detail.editPlayerFromDetails();
   detail.changeLeagueParticipation('liga-noturna', 'division');
@@ -468,6 +485,17 @@ it('offers no calendar to an admin who may not open it', async () => {
   expect(lock.card()).toMatchObject({ action: '', locked: true });
 });
 
+it('opens no calendar of another league that was selected meanwhile', async () => {
+  const { lock, calendarWanted } = await openPlayersSection();
+  const leagues = TestBed.inject(LeagueContextService);
+  vi.spyOn(TestBed.inject(SeasonRosterService), 'lockRoster').mockImplementation(async (season) => {
+    leagues.selectLeague(leagues.getLeagueById('liga-de-verao')!);
+    return season;
+  });
+  await lock.lockSeasonRoster();
+  expect(calendarWanted).not.toHaveBeenCalled();
+});
+
 it('says before the rosters are confirmed that the league has no substitutes', async () => {
   const { host, lock } = await openPlayersSection();
   const warning = 'Ainda não há suplentes';
@@ -564,19 +592,22 @@ describe('players without a division', () => {
     expect(names()).toEqual([]);
   });
 
-  it('can only be moved once it is clear that they have no place yet', async () => {
-    const card = { clubId: 'clube-marlume', displayName: 'Ana Reis', accountStatus: 'local' };
-    await hook('PUT', 'documents/clubPlayers/clube-marlume__player__ana2', card);
-    const { lists, moves, directory } = await openWithWaiting();
-    lists.showWaitingPlayers();
-    const ana = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
-    expect(moves.placesForPlayer(ana)).toBeUndefined();
-    directory.markPlayerIdentityAsReviewed(ana);
-    await moves.placesForPlayer(ana)![0]!.run();
-    // The move can be undone.
-    const moved = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
-    expect(moves.placesForPlayer(moved)).toBeDefined();
-  });
+  it.each([undefined, 'ana@clube.test'])(
+    'can only be moved once it is clear that they have no place yet',
+    async (email) => {
+      const card = { clubId: 'clube-marlume', displayName: 'Ana Reis', email, accountStatus: 'local' };
+      await hook('PUT', 'documents/clubPlayers/clube-marlume__player__ana2', card);
+      const { lists, moves, directory } = await openWithWaiting();
+      lists.showWaitingPlayers();
+      const ana = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
+      expect(moves.placesForPlayer(ana)).toBeUndefined();
+      directory.markPlayerIdentityAsReviewed(ana);
+      await moves.placesForPlayer(ana)![0]!.run();
+      // The move can be undone.
+      const moved = lists.filteredPlayerDirectoryItems().find(({ displayName }) => displayName === 'Ana Reis')!;
+      expect(moves.placesForPlayer(moved)).toBeDefined();
+    },
+  );
 
   it('keep the place that another admin has just given them', async () => {
     const { move, stored, place, error } = await openWithWaiting();
@@ -592,6 +623,17 @@ describe('players without a division', () => {
     expect(error()).toContain('passou Rui Sá para Divisão 1');
     expect(await stored('Rui Sá')).toEqual([[first, 'active']]);
   });
+});
+
+it('names the new players of a list before it is imported', async () => {
+  const rui = { clubId: 'clube-marlume', displayName: 'Rui Sá', accountStatus: 'local' };
+  await hook('PUT', 'documents/clubPlayers/clube-marlume__player__rui', rui);
+  const { bulkImport } = await openPlayersSection();
+  const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(false);
+  bulkImport.openPlayerBulkImportModal();
+  bulkImport.changeText('Novos\nAna Reis\nRui Sá\nIvo Cruz;;;;Divisão 2');
+  await bulkImport.importPlayerBulkItems();
+  expect(confirm.mock.lastCall?.[0].message).toContain('Jogadores novos: Ivo Cruz.\nAinda fora desta liga: Rui Sá.');
 });
 
 it('imports no list that only names people of the club, unless one of them gets an address', async () => {

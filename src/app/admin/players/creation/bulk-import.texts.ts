@@ -25,6 +25,9 @@ const ptPT = {
   noNickname: 'sem nickname',
   importing: 'A importar...',
   question: 'Importar com avisos?',
+  newcomers: (names: string): string => `Jogadores novos: ${names}.`,
+  stillOutside: (names: string): string =>
+    `Ainda fora desta liga: ${names}. Para os juntar, toca em “Mover” ao lado de cada um, no separador Roster.`,
   warnings: (count: number): string =>
     inNumber(
       `Há ${count} aviso(s), incluindo possíveis duplicados ou impacto na capacidade das divisões. Queres importar na mesma?`,
@@ -89,6 +92,9 @@ const enGB: typeof ptPT = {
   noNickname: 'no nickname',
   importing: 'Importing...',
   question: 'Import with warnings?',
+  newcomers: (names) => `New players: ${names}.`,
+  stillOutside: (names) =>
+    `Still outside this league: ${names}. To add them, tap “Move” beside each one, in the Roster tab.`,
   warnings: (count) =>
     inNumber(`${count} warning(s), including possible duplicates or division capacity impact. Import anyway?`),
   importAnyway: 'Import anyway',
@@ -147,6 +153,9 @@ const esES: typeof ptPT = {
   noNickname: 'sin nickname',
   importing: 'Importando...',
   question: '¿Importar con avisos?',
+  newcomers: (names) => `Jugadores nuevos: ${names}.`,
+  stillOutside: (names) =>
+    `Todavía fuera de esta liga: ${names}. Para añadirlos, toca “Mover” junto a cada uno, en la pestaña Roster.`,
   warnings: (count) =>
     inNumber(
       `Hay ${count} aviso(s), incluyendo posibles duplicados o impacto en la capacidad de las divisiones. ¿Quieres importar igualmente?`,

@@ -12,6 +12,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import type { MenuItem } from '../../../shared/layers/menu.component';
 import { keptInput } from '../../../core/session/kept-input';
 import { discardSentTexts } from '../../shared/discard-sent.texts';
+import { namesOf } from '../../shared/league-size.texts';
 import { listReadingTexts } from '../../shared/list-reading.texts';
 import { importHeader, lineWith } from '../../shared/pasted-cells.rules';
 import { unclearNames } from '../../shared/unclear-names.rules';
@@ -24,6 +25,7 @@ import {
 import { bulkImportTexts } from './bulk-import.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
+import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { CreationSurroundings } from './player-creation.topic';
 
 interface EnteredList {
@@ -104,16 +106,34 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
           !hasLockedPlacementItems())),
   );
 
-  const confirmBulkImportWithWarnings = async (): Promise<boolean> =>
-    warningCount() === 0 ||
-    dialogs.confirm({
+  /** Names the people of the list whom the club knows, but who don't play in this league. The import doesn't add them. */
+  const stillOutside = computed((): string => {
+    const isOutside = (item: PlayerDirectoryItem) =>
+      !isPlayerGloballyDisabled(item) && directory.detailOf(item).leagueStatus === 'inactive';
+    const absent = new Set(
+      directory
+        .items()
+        .filter(isOutside)
+        .map(({ identityKey }) => identityKey),
+    );
+    const outside = items().filter(({ meant: { person } }) => person && absent.has(person.id));
+    return outside.length > 0 && !lock.isSeasonRosterLocked() ? texts().stillOutside(namesOf(outside, language())) : '';
+  });
+
+  async function confirmBulkImportWithWarnings(): Promise<boolean> {
+    if (warningCount() === 0) return true;
+    // Known players have warnings, too, so the new ones are hard to find in the preview.
+    const newcomers = news().filter(({ meant }) => !meant.person);
+    const who = newcomers.length > 0 ? texts().newcomers(namesOf(newcomers, language())) : '';
+    return dialogs.confirm({
       heading: texts().question,
-      message: texts().warnings(warningCount()),
+      message: [who, stillOutside(), texts().warnings(warningCount())].filter(Boolean).join('\n'),
       confirm: texts().importAnyway,
       cancel: labels().getPlayerDirectoryCancelLabel,
       destructive: true,
       cssClass: 'player-remove-alert',
     });
+  }
 
   /** Sends the list. After a lost answer or a restart, the admin can send it again as it was. */
   async function send(): Promise<void> {

@@ -128,7 +128,8 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       },
       failureWords(() => texts().notConfirmed),
     );
-    if (isLocked && opensCalendar() && isHere()) requestCalendarSetup();
+    // The calendar is the one of the selected league.
+    if (isLocked && opensCalendar() && isHere() && activeSeason()?.id === season.id) requestCalendarSetup();
   }
 
   return {

@@ -1,9 +1,13 @@
 import { computed, inject } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
-import { takenPlaces } from '../../../core/data/competition/taken-places.rules';
+import { takenPlaces, takesPlace } from '../../../core/data/competition/taken-places.rules';
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
-import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import {
+  buildPlayerPoolId,
+  getLeagueIdFromDivisionId,
+  isPlayerPoolDivisionId,
+} from '../../../core/names/competition-id.rules';
 import { surplusPlayers } from '../../../domain/season-changes/league-size.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -16,6 +20,7 @@ import type { LeagueParticipation } from '../detail/league-drafts.rules';
 import { formOf, playerSaveTopic } from '../detail/player-save.topic';
 import { isPlayerGloballyDisabled, noDivisionOrder, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
+import { playerNameKey } from '../people/person.rules';
 import { failureWords, type PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -88,22 +93,40 @@ export function rosterMovesTopic({ host, club, directory, lists, lock, leaveLock
     }, words);
   }
 
+  /** Asks the admin before a player of another league also joins this one. */
+  async function confirmSecondLeague({ displayName }: PlayerDirectoryItem, places: readonly DivisionMember[]) {
+    const played = places.filter((place) => takesPlace(place) && !isPlayerPoolDivisionId(place.divisionId));
+    const isHere = played.some(({ divisionId }) => getLeagueIdFromDivisionId(divisionId) === selectedLeague()?.id);
+    const [elsewhere] = played;
+    if (isHere || !elsewhere) return true;
+    return dialogs.confirm({
+      heading: texts().alsoHere(displayName, leagueName()),
+      message: texts().playsThere(directory.whereOf(elsewhere)),
+      confirm: leagueSizeTexts[language()].addPlayers,
+      cancel: labels().getPlayerDirectoryCancelLabel,
+    });
+  }
+
   /** Moves a player of the directory, who may have no place in the season yet. */
   async function placePlayer(player: PlayerDirectoryItem, status: LeagueParticipation, divisionId = ''): Promise<void> {
     if (isSaving() || !allows(rights.canMovePlayers())) return;
     const league = club.leagueOptions().find(({ leagueId }) => leagueId === selectedLeague()?.id);
     const seen = directory.placesOf(player);
+    if (divisionId && !(await confirmSecondLeague(player, seen))) return;
     const division = await lists.loadedCard(divisionId);
     if (!league || (divisionId && !division)) return;
     if (division && !(await confirmMoveIntoCapacityIssue(division))) return;
     lists.keepInList(player);
     const rosterLocked = lock.isSeasonRosterLocked();
     const [form, placement] = [formOf(player), { ...league, status, divisionId, rosterLocked }];
+    const name = leagueName();
     await save(async () => {
       await saving.storePlayer(player, seen, form, form, [placement]);
       const { movedToSubstitute, movedOutside } = texts();
-      if (division) return creationTexts[language()].added(player.displayName, called(division));
-      return (status === 'substitute' ? movedToSubstitute : movedOutside)(player.displayName);
+      const done = division
+        ? creationTexts[language()].added(player.displayName, called(division))
+        : (status === 'substitute' ? movedToSubstitute : movedOutside)(player.displayName);
+      return [name, done].filter(Boolean).join(' · ');
     }, words);
   }
 
@@ -195,7 +218,10 @@ export function rosterMovesTopic({ host, club, directory, lists, lock, leaveLock
   /** The menu of a player without a division. It stays after a move. */
   function placesForPlayer(player: PlayerDirectoryItem): MenuItem[] | undefined {
     // Two people with the same name may be one, who has a place already.
-    const hasNamesake = directory.getPlayerDuplicateRisks(player).some(({ kind }) => kind === 'name');
+    const name = playerNameKey(player.displayName);
+    const hasNamesake = directory
+      .getPlayerDuplicateRisks(player)
+      .some(({ player: other }) => playerNameKey(other.displayName) === name);
     const isWaiting = (player.divisionOrder === noDivisionOrder && !hasNamesake) || lists.isJustPlaced(player);
     if (!canPlace() || !rights.canMovePlayers()) return undefined;
     if (!isWaiting || isPlayerGloballyDisabled(player)) return undefined;

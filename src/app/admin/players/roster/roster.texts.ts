@@ -70,6 +70,9 @@ const ptPT = {
   moveIntoFull: (division: string): string =>
     `${division} já está cheia. Mover este jogador vai colocar a divisão acima do limite. Queres continuar?`,
   moveAnyway: 'Mover na mesma',
+  alsoHere: (name: string, league: string): string => `${name}: jogar também em ${league}?`,
+  playsThere: (place: string): string =>
+    `Já joga em ${place}, e continua lá. Para retirar este jogador de lá, usa “Mover” nessa liga.`,
   moved: (name: string, from: string, to: string): string => `${name} movido de ${from} para ${to}.`,
   movedToSubstitute: (name: string): string => `${name} foi movido para suplente.`,
   movedOutside: (name: string): string => `${name} foi movido para fora da liga.`,
@@ -140,6 +143,9 @@ const enGB: typeof ptPT = {
   moveIntoFull: (division) =>
     `${division} is already full. Moving this player will put the division over capacity. Continue?`,
   moveAnyway: 'Move anyway',
+  alsoHere: (name, league) => `${name}: play in ${league}, too?`,
+  playsThere: (place) =>
+    `Already plays in ${place}, and stays there. To take this player out, use “Move” in that league.`,
   moved: (name, from, to) => `${name} moved from ${from} to ${to}.`,
   movedToSubstitute: (name) => `${name} was moved to the substitutes.`,
   movedOutside: (name) => `${name} was moved out of the league.`,
@@ -227,6 +233,8 @@ const esES: typeof ptPT = {
   moveIntoFull: (division) =>
     `${division} ya está completa. Mover a este jugador pondrá la división por encima del límite. ¿Quieres continuar?`,
   moveAnyway: 'Mover igualmente',
+  alsoHere: (name, league) => `${name}: ¿jugar también en ${league}?`,
+  playsThere: (place) => `Ya juega en ${place}, y sigue allí. Para sacar a este jugador, usa “Mover” en esa liga.`,
   moved: (name, from, to) => `${name} movido de ${from} a ${to}.`,
   movedToSubstitute: (name) => `${name} fue movido a suplente.`,
   movedOutside: (name) => `${name} fue movido fuera de la liga.`,
