@@ -58,6 +58,7 @@ describe('start of a season', () => {
       return calendar.soonMatchCount();
     };
     expect([countFrom(1), countFrom(2)]).toEqual([2, 0]);
+    expect(calendar.firstMatches()).toMatch(/sexta, .* 19:00/);
   });
 
   it('keeps the changed settings until the admin discards them', () => {

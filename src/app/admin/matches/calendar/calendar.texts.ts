@@ -9,10 +9,11 @@ const ptPT = {
   changeCourts: 'Alterar campos',
   soon: (count: number): string =>
     `${count === 1 ? '1 jogo é' : `${count} jogos são`} já hoje ou amanhã. Avisa os jogadores, ou escolhe uma data de início posterior.`,
+  first: (day: string, hours: string): string => `Primeiros jogos: ${day}, às ${hours}`,
   partners: 'Cada jogador tem um parceiro novo em cada jornada.',
   crowded: (count: number, all: number): string => `Sem campo ou hora livre: ${count} de ${all} jogos`,
   whyCrowded:
-    'Os campos e os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia, um intervalo maior ou mais um campo, ou marca-os depois: ficam em “Jogos por marcar”.',
+    'Os campos e os dias escolhidos não chegam para todos os jogos. Escolhe mais um dia, um intervalo maior ou mais um campo, ou marca-os depois: ficam em “Jogos por marcar”. Depois do início, campos novos só contam na época seguinte.',
   later: (count: number): string =>
     `${count === 1 ? '1 jogo começa' : `${count} jogos começam`} mais tarde do que o habitual, porque outras ligas já ocupam os campos ou os jogadores.`,
   mayNotStore:
@@ -40,10 +41,11 @@ const enGB: typeof ptPT = {
   changeCourts: 'Change courts',
   soon: (count) =>
     `${count === 1 ? '1 match is' : `${count} matches are`} today or tomorrow. Tell the players, or choose a later start date.`,
+  first: (day, hours) => `First matches: ${day}, at ${hours}`,
   partners: 'Players have a new partner in each round.',
   crowded: (count, all) => `No free court or time: ${count} of ${all} matches`,
   whyCrowded:
-    'The chosen courts and days have no room for all matches. Add a day, choose a longer interval, add a court, or schedule them later: they appear under “Unscheduled matches”.',
+    'The chosen courts and days have no room for all matches. Add a day, choose a longer interval, add a court, or schedule them later: they appear under “Unscheduled matches”. After the start, new courts only count in the next season.',
   later: (count) =>
     `${count === 1 ? '1 match starts' : `${count} matches start`} later than usual, because other leagues already use the courts or the players.`,
   mayNotStore:
@@ -71,10 +73,11 @@ const esES: typeof ptPT = {
   changeCourts: 'Cambiar pistas',
   soon: (count) =>
     `${count === 1 ? '1 partido es' : `${count} partidos son`} hoy o mañana. Avisa a los jugadores o elige una fecha de inicio posterior.`,
+  first: (day, hours) => `Primeros partidos: ${day}, a las ${hours}`,
   partners: 'Cada jugador tiene un compañero nuevo en cada jornada.',
   crowded: (count, all) => `Sin pista u hora libre: ${count} de ${all} partidos`,
   whyCrowded:
-    'En las pistas y los días elegidos no caben todos los partidos. Elige un día más, un intervalo mayor o una pista más, o prográmalos después: aparecen en “Partidos por programar”.',
+    'En las pistas y los días elegidos no caben todos los partidos. Elige un día más, un intervalo mayor o una pista más, o prográmalos después: aparecen en “Partidos por programar”. Después del inicio, las pistas nuevas solo cuentan en la temporada siguiente.',
   later: (count) =>
     `${count === 1 ? '1 partido empieza' : `${count} partidos empiezan`} más tarde de lo habitual, porque otras ligas ya ocupan las pistas o a los jugadores.`,
   mayNotStore:

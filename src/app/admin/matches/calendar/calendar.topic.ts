@@ -23,6 +23,7 @@ import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { shortDateText } from '../../../core/language/date-format';
 import { ActionMessagesService } from '../../shared/action-messages.service';
 import { leagueSizeTexts } from '../../shared/league-size.texts';
 import { repeatedPartners } from '../../shared/repeated-partners.texts';
@@ -147,20 +148,22 @@ export function calendarTopic(season: MatchesSeasonTopic) {
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** The numbers of matches that the dialog warns about. */
-  const doubtful = computed(() => {
+  /** When the matches are, and how many of them the dialog warns about. */
+  const planned = computed(() => {
     const [league, running, others] = [selectedLeague(), activeSeason(), taken()];
     const isReady = calendarInitializationOpen() && calendarInitializationIssues().length === 0;
-    if (!isReady || !league || !running || !others) return { all: 0, soon: 0, crowded: 0, later: 0 };
+    if (!isReady || !league || !running || !others) return { starts: [], all: 0, soon: 0, crowded: 0, later: 0 };
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
-    const planned = buildCalendarForSeason(running, divisionPlayers(), settings, others);
+    const calendar = buildCalendarForSeason(running, divisionPlayers(), settings, others);
     const usual = buildCalendarForSeason(running, divisionPlayers(), settings);
     const tomorrow = addDays(clock.today(), 1);
+    const scheduled = calendar.matches.filter(isScheduledMatch);
     return {
-      all: planned.matches.length,
-      soon: planned.matches.filter((match) => isScheduledMatch(match) && match.scheduledDate! <= tomorrow).length,
-      crowded: planned.matches.filter(isUnscheduledMatch).length,
-      later: countLaterStarts(planned, usual, settings.scheduling),
+      starts: scheduled.map(({ scheduledDate, scheduledStartTime }) => `${scheduledDate}T${scheduledStartTime}`).sort(),
+      all: calendar.matches.length,
+      soon: scheduled.filter(({ scheduledDate }) => scheduledDate! <= tomorrow).length,
+      crowded: calendar.matches.filter(isUnscheduledMatch).length,
+      later: countLaterStarts(calendar, usual, settings.scheduling),
     };
   });
 
@@ -278,13 +281,20 @@ export function calendarTopic(season: MatchesSeasonTopic) {
       const edited = activeSeason()?.rosterLockedAt ? 'never' : 'elsewhere';
       return settings && repeatedPartners(settings, language(), edited);
     }),
+    /** The first matches can be on a later day than the chosen one, and some of them later in the evening. */
+    firstMatches: computed(() => {
+      const { starts } = planned();
+      const [first = ''] = starts;
+      const hours = starts.filter((start) => start.slice(0, 10) === first.slice(0, 10)).map((start) => start.slice(11));
+      return first && texts().first(shortDateText(new Date(first), language()), [...new Set(hours)].join(', '));
+    }),
     /** How many matches are today or tomorrow, so that players may hear of them too late. */
-    soonMatchCount: computed(() => doubtful().soon),
+    soonMatchCount: computed(() => planned().soon),
     /** How many matches would have no court, because the selected days are full. */
-    crowdedMatchCount: computed(() => doubtful().crowded),
-    matchCount: computed(() => doubtful().all),
+    crowdedMatchCount: computed(() => planned().crowded),
+    matchCount: computed(() => planned().all),
     /** How many matches start later than usual, because other leagues have taken the courts or players. */
-    laterMatchCount: computed(() => doubtful().later),
+    laterMatchCount: computed(() => planned().later),
     canStartCalendarInitialization: computed(
       () => calendarInitializationIssues().length === 0 && !calendarInitializationBusy(),
     ),
