@@ -41,7 +41,7 @@ const word = readSetUpWord();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
 writeProjectConfig(app);
 
-// Before anything is deployed, because a build can fail. `firebase deploy` builds the web app again.
+// Before anything is deployed, because a build can fail.
 for (const script of ['build.mjs', 'build-functions.mjs']) {
   if (await finish('node', [`scripts/${script}`])) fail('The build failed: see above.');
 }
@@ -76,7 +76,8 @@ function readSetUpWord() {
  * roles at first, and a quota limits changes. The next attempt skips the functions that are already deployed.
  */
 async function deployParts(...parts) {
-  // By itself, `firebase deploy` would publish the functions as they were last built. So `firebase.json` requires this.
+  // Tells `firebase.json` that everything is built. Without it, `firebase deploy` refuses to publish the functions, which
+  // could be old, and builds the web app itself.
   process.env.TOVALO_DEPLOY = 'yes';
   for (let tries = 1; ; tries += 1) {
     const code = runTool('deploy', '--project', project, ...parts, ...passedOn);
