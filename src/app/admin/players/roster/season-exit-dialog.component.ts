@@ -32,7 +32,7 @@ import type { SeasonExitTopic } from './season-exit.topic';
           @if (topic().withoutResult(); as advice) {
             <p class="notice warn">{{ advice }}</p>
           }
-          @if (analysis.canDirectReplace) {
+          @if (topic().candidates().length > 0) {
             <label class="field">
               <span class="label">{{ words.replacement }}</span>
               <select #chosen class="input" (change)="topic().chooseReplacement(chosen.value)">
