@@ -1,3 +1,5 @@
+import { setTimeout as pause } from 'node:timers/promises';
+
 import type { Browser, BrowserContext, BrowserContextOptions, CDPSession, Page } from '@playwright/test';
 
 import { moveClockOf } from '../scripts/moved-clock.mjs';
@@ -16,6 +18,9 @@ export function allowQuickClicks(): void {
   const turnWheel = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && dispatchEvent(new Event('wheel'));
   addEventListener('pointerdown', turnWheel, { capture: true });
 }
+
+/** Whether this browser never requests a failed script again until the page is reloaded. Newer ones do. */
+export const isOldBrowser = (browser: Browser | null): boolean => Number.parseInt(browser?.version() ?? '') <= 150;
 
 /** A browser context with one page. */
 class Device {
@@ -36,6 +41,14 @@ class Device {
       if (text.includes('Content Security Policy') || text.startsWith(movedButton)) this.problems.push(text);
     });
     this.addInitScript = context.addInitScript.bind(context);
+    if (isOldBrowser(context.browser())) {
+      // Tests lose the connection sooner than people do. The app loads some scripts only seconds after its start.
+      const setOffline = context.setOffline.bind(context);
+      context.setOffline = async (isOffline) => {
+        if (isOffline) await pause(8000);
+        await setOffline(isOffline);
+      };
+    }
     // A reset can't undo these calls, so a device on which a test has used them is closed.
     this.watch(page, 'addInitScript', 'setViewportSize', 'emulateMedia');
     this.watch(context, 'addInitScript', 'newCDPSession', 'route');

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { delayNews } from '../src/testing/late-news';
 import { accounts, blankPath, expect, expectAccessible, holdRequests, signIn, slowAccounts, test } from './club';
+import { isOldBrowser } from './devices';
 import { choose, coming, matchPath } from './match-page';
 import { backend, disconnect, startOffline } from './offline-phone';
 import { actAsPhoneApp } from './phone-app';
@@ -126,7 +127,10 @@ test('reports a lost connection in a conversation, and loads it once online', as
   await expect(messages).not.toContainText('Sem ligação');
 });
 
-test('reports a lost connection if a dialog can’t be loaded, and opens it on the next tap', async ({ visitAs }) => {
+test('reports a lost connection if a dialog can’t be loaded, and opens it on the next tap', async ({
+  browser,
+  visitAs,
+}) => {
   const page = await visitAs('ana', { path: blankPath });
   const scripts = /(match-details-dialog|open-games-modal|friendly-match-create-modal).*\.js/;
   await page.route(scripts, (route) => route.abort('internetdisconnected'));
@@ -142,6 +146,8 @@ test('reports a lost connection if a dialog can’t be loaded, and opens it on t
     await expect(page.locator('.toast-line')).toHaveCount(0);
   }
   await page.unroute(scripts);
+  // The message also tells the user to reopen the app.
+  if (isOldBrowser(browser)) await page.reload();
   for (const [text, opener] of Object.entries(openers)) {
     await opener.click();
     await expect(page.getByRole('dialog')).toContainText(text);
