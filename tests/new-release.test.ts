@@ -8,6 +8,7 @@ import type { Locator, Page } from '@playwright/test';
 
 import { localHeaders } from '../scripts/hosted-headers.mjs';
 import { blankPath, expect, signIn, test as base, typeInto } from './club';
+import { isOldBrowser } from './devices';
 
 const folder = 'dist/tovalo/browser';
 const types: Readonly<Record<string, string>> = {
@@ -20,6 +21,8 @@ const types: Readonly<Record<string, string>> = {
 /** Serves the built app. After `release`, all scripts have new names, and the old ones are gone. */
 class Host {
   starts = 0;
+  /** Whether the server has the script of the profile page before the release. */
+  hasProfile = false;
   private isReleased = false;
   private readonly server = createServer((request, response) => {
     const path = request.url?.split('?')[0] ?? '';
@@ -38,6 +41,7 @@ class Host {
   }
 
   private async read(name: string): Promise<string | Buffer> {
+    if (!this.isReleased && !this.hasProfile && name.startsWith('profile.page')) throw new Error(`${name} is missing.`);
     if (!this.isReleased || !/\.(js|html)$/.test(name)) return readFile(join(folder, name));
     // Reverse the hash in each script's name to get a new one.
     const next = (script: string) => script.replace(/[\w-]{8}(?=\.js$)/, (hash) => [...hash].reverse().join(''));
@@ -103,6 +107,33 @@ test('opens a match dialog after a release without a reload', async ({ host, vis
   expect(host.starts).toBe(0);
 });
 
+test('opens each tab and the sign-in page without a connection, and signs in once it is back', async ({
+  browser,
+  host,
+  visitAs,
+}) => {
+  host.hasProfile = isOldBrowser(browser);
+  const page = await visitAs('ana', { path: blankPath });
+  const requested = page.waitForResponse(/profile\.page/, { timeout: 45_000 });
+  // The app loads this script after those that it needs here.
+  const prepared = page.waitForRequest(/notification-panel/, { timeout: 45_000 });
+  await page.goto('/app/home');
+  // The app retries a script that failed to load in advance.
+  await requested;
+  host.hasProfile = true;
+  await prepared;
+  await page.context().setOffline(true);
+  for (const tab of ['league', 'chats', 'profile']) {
+    await page.locator(`#tab-button-${tab}`).click();
+    await expect(page.locator(`app-${tab} [data-ready]`)).toBeVisible();
+  }
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await expect(page.locator('button[type=submit]').first()).toBeVisible();
+  await page.context().setOffline(false);
+  await signIn(page, 'ana@clube.test');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+});
+
 test('keeps a draft message over a release', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
@@ -146,6 +177,7 @@ test('sends all messages written offline after a release, once and in order', as
 });
 
 test('reports a new version if the code for saving can no longer be loaded', async ({ host, visitAs }) => {
+  host.hasProfile = true;
   const page = await visitAs('ana', { path: blankPath });
   // The code for saving normally loads some seconds after the page.
   await page.route(/firebase-data\.service/, (route) => route.abort());

@@ -21,6 +21,7 @@ import { FocusService } from '../shared/focus/focus.service';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
+import { fetchNextScripts } from './next-scripts';
 import { followUnsent } from './unsent';
 
 const resetHomeViewEventName = 'tovalo:resetHomeView';
@@ -179,6 +180,7 @@ export class TabsPage {
   constructor() {
     keepSessionLive(this.player, this.inbox);
     followUnsent(this.player);
+    void fetchNextScripts(this.player.canAccessAdmin);
     inject(LiveContextService);
     followRights(this.player.isLeagueOnItsWay);
     closedClubsTopic().tellOnce();

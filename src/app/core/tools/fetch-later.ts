@@ -1,15 +1,19 @@
+import { nextConnection, untilLoaded } from '../connection/retries';
 import { pause } from './time';
 
 /** How long to wait after the start, so that a slow phone can draw the first page. */
 export const quietStart = 5000;
 
 /**
- * Waits five seconds, then prefetches scripts, because a new release removes them from the server. Ignores failures:
- * the scripts are loaded again on demand.
+ * Waits five seconds, then loads scripts in advance, one after the other, so that they don't slow down the open page. While
+ * the device is offline, it requests no further script, because some browsers never request a failed one again.
  */
-export async function fetchLater(...parts: readonly (() => Promise<unknown>)[]): Promise<void> {
+export async function fetchLater(...scripts: readonly (() => Promise<unknown>)[]): Promise<void> {
   await pause(quietStart);
-  for (const part of parts) part().catch(() => undefined);
+  for (const load of scripts) {
+    while (!navigator.onLine) await nextConnection();
+    await untilLoaded(load);
+  }
 }
 
 /** Ignores errors of prefetched scripts: the page that needs a script reports them when it opens. */

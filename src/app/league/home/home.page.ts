@@ -14,7 +14,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
-import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { clock } from '../../core/tools/clock';
 import { homeTexts } from '../../i18n/home.texts';
@@ -170,7 +169,6 @@ export class HomePage {
   );
 
   constructor() {
-    void fetchLater(() => import('../../domain/match-workflow/messages/match-workflow'));
     effect((onCleanup) => {
       if (this.league.isHomeDataLoading()) return;
       const timer = setTimeout(() => {

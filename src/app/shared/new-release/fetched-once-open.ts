@@ -1,7 +1,6 @@
 import { afterRenderEffect, inject, signal, type Signal } from '@angular/core';
 
 import { withPatience } from '../../core/connection/patience';
-import { fetchLater } from '../../core/tools/fetch-later';
 import { whereabouts } from '../../core/tools/whereabouts';
 import { NewReleaseService } from './new-release.service';
 
@@ -20,7 +19,6 @@ export function fetchedOnceOpen(part: () => Promise<unknown>, ...layers: readonl
   const isLoaded = signal(false);
   /** Prevents a second request if the state of a dialog changes while the script loads. */
   let isLoading = false;
-  void fetchLater(part);
 
   const close = (): void => layers.filter(({ isOpen }) => isOpen()).forEach((layer) => layer.close());
 

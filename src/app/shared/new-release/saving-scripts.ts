@@ -2,6 +2,8 @@ import { ignoreFailures } from '../../core/tools/fetch-later';
 
 /** Loads in advance the scripts that saving needs. After a release, the server no longer has them. */
 export function fetchSavingScripts(): void {
+  // Some browsers never request a failed script again.
+  if (!navigator.onLine) return;
   ignoreFailures([
     import('../../core/data/firebase-data.service'),
     import('firebase/functions'),
