@@ -22,8 +22,8 @@ export class CorrectLineComponent {
   readonly field = input.required<HTMLTextAreaElement>();
   /** The place of the line in the text, from 1. */
   readonly lineNumber = input.required<number>();
-  /** The address in the line, if only the name is missing. */
-  readonly nameless = input('');
+  /** Whether the line has an address, but no name. */
+  readonly isNameless = input(false);
   private readonly language = inject(AppLanguageService).language;
   protected readonly label = computed(() => lineFilterTexts[this.language()].correct);
 
@@ -35,8 +35,8 @@ export class CorrectLineComponent {
     field.scrollIntoView({ block: 'center' });
     field.setSelectionRange(before, before + line.length);
     // The empty first cell is for the name.
-    if (this.nameless() && /^[\t;]/.test(line)) field.setSelectionRange(before, before);
-    else if (this.nameless() && !/[\t;,|]\s*\S/.test(line)) this.makeRoomForName(before + line.search(/\S*@/));
+    if (this.isNameless() && /^[\t;]/.test(line)) field.setSelectionRange(before, before);
+    else if (this.isNameless() && !/[\t;,|]\s*\S/.test(line)) this.makeRoomForName(before + line.search(/\S*@/));
     // Browsers don't scroll to a selection. Lines can wrap, so the place is approximate.
     field.scrollTop = (field.scrollHeight * (this.lineNumber() - 1)) / lines.length - field.clientHeight / 3;
   }

@@ -86,7 +86,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, FixedText>> = {
           <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">
             {{ row.note }}
             @if (row.warned || !row.valid) {
-              <app-correct-line [field]="field" [lineNumber]="row.textLine" [nameless]="row.nameless" />
+              <app-correct-line [field]="field" [lineNumber]="row.textLine" [isNameless]="row.isNameless" />
             }
           </span>
         </li>
@@ -161,7 +161,7 @@ export class WizardPlayersComponent {
         line: line.lineNumber,
         textLine: line.textLine,
         valid: line.valid,
-        nameless: (!line.valid && line.email) || '',
+        isNameless: !line.valid && !!line.email,
         meant: line.meant,
         warned: warnings !== '',
         name: line.displayName,
