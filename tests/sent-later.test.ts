@@ -412,6 +412,7 @@ test('counts what others wrote while an own message waited as unread', async ({ 
   await channel.click();
   await expect(ana.getByRole('log')).toContainText('Três');
   await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await expect(channel).toBeVisible();
   await expect(channel.locator('.count')).toBeHidden();
 });
 
