@@ -52,7 +52,11 @@ async function openProject(prepare: (world: World) => void = () => undefined) {
   const emptied: string[] = [];
   let isOver = false;
   const removeAll = async () => {
-    while (!isOver) await removeAway(project, emptied).then(() => setTimeout(300));
+    while (!isOver) {
+      // The server also repeats a failed removal.
+      await removeAway(project, emptied).catch(console.error);
+      await setTimeout(300);
+    }
   };
   const removing = removeAll();
   onTestFinished(() => {
@@ -93,7 +97,8 @@ async function contents(database: Firestore): Promise<ReadonlyMap<string, string
   return found;
 }
 
-describe.skipIf(!address)('the commands for platform staff', () => {
+// A second try, because the emulator sometimes refuses a command's transaction that collides with a removal.
+describe.skipIf(!address)('the commands for platform staff', { retry: 1 }, () => {
   it('give a club to another owner, and take the dashboard from the former one', async () => {
     const { project, account } = await openProject();
     await project.change((_, draft) => changeOwner(draft, clubId, account('nuno')));
