@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 
-import { blankPath, expect, test } from './club';
+import { blankPath, expect, test, withAnimations } from './club';
 import { coming, matchPath } from './match-page';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
@@ -63,6 +63,19 @@ test('says that the data are old if no request is answered', async ({ visitAs })
   await ana.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
   await ana.reload();
   await expect(ana.getByText('Sem ligação. Estás a ver os últimos dados guardados.')).toBeVisible({ timeout: 90_000 });
+});
+
+test('opens a match from the league if no request is answered', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { path: blankPath });
+  await ana.emulateMedia(withAnimations);
+  const prepared = ana.waitForResponse(/match-detail\.page/, { timeout: 45_000 });
+  await ana.goto('/app/league');
+  await prepared;
+  // The scripts that the page shares with others arrive at the same time.
+  await ana.waitForTimeout(2000);
+  await ana.route('**/*', () => undefined);
+  await ana.locator('app-games-card .matches button').first().click();
+  await expect(ana.locator('app-match-detail')).toHaveCSS('opacity', '1');
 });
 
 test('unlocks the dialog of a picture if no request is answered', async ({ visitAs }) => {

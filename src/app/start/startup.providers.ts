@@ -6,6 +6,7 @@ import {
   withNavigationErrorHandler,
 } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { iosTransitionAnimation } from '@ionic/core/components';
 
 import { FETCH_HOME } from '../core/start/fetch-home';
 import { appRoutes } from './app.routes';
@@ -25,6 +26,8 @@ export const startupProviders: ApplicationConfig['providers'] = [
     // `registerNativeBackButtonHandler` handles the back button. Ionic would navigate back a second time.
     hardwareBackButton: false,
     animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    // Ionic would request this animation when the first page opens, which then stays invisible on a dead line.
+    navAnimation: iosTransitionAnimation,
   }),
   provideRouter(
     appRoutes,
