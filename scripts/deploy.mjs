@@ -1,7 +1,7 @@
 // `npm run deploy -- my-project` deploys the rules, indexes, functions and web app to a Firebase project. Later,
 // `npm run deploy` is enough. `--admin=rui@example.com` adds a platform admin, `--rows` makes the server rebuild all its
 // rows. Other options go to `firebase deploy`, such as `--only hosting`.
-import { readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
 import { finish } from './processes.mjs';
@@ -42,9 +42,13 @@ writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, und
 writeProjectConfig(app);
 
 // Before anything is deployed, because a build can fail.
-for (const script of ['build.mjs', 'build-functions.mjs']) {
+for (const script of ['build-functions.mjs', 'build.mjs']) {
   if (await finish('node', [`scripts/${script}`])) fail('The build failed: see above.');
 }
+// A deploy takes minutes. Tests that start meanwhile build their own app in the same folder.
+const hosted = join(root, 'dist/hosting');
+rmSync(hosted, { recursive: true, force: true });
+cpSync(join(root, 'dist/tovalo/browser'), hosted, { recursive: true });
 const asked = new Date().toISOString();
 const settings = {
   ...(admin && { PLATFORM_ADMIN: admin, ADMIN_ASKED: asked }),
@@ -76,8 +80,7 @@ function readSetUpWord() {
  * roles at first, and a quota limits changes. The next attempt skips the functions that are already deployed.
  */
 async function deployParts(...parts) {
-  // Tells `firebase.json` that everything is built. Without it, `firebase deploy` refuses to publish the functions, which
-  // could be old, and builds the web app itself.
+  // By itself, `firebase deploy` would publish what was built last. So `firebase.json` requires this.
   process.env.TOVALO_DEPLOY = 'yes';
   for (let tries = 1; ; tries += 1) {
     const code = runTool('deploy', '--project', project, ...parts, ...passedOn);
