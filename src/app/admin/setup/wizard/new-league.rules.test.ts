@@ -27,5 +27,4 @@ it('stores valid values, and defaults instead of invalid ones', () => {
     matchDurationMinutes: 30,
   });
   expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
-  expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: '' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
 });

@@ -197,10 +197,8 @@ export class WizardStructureComponent {
       : undefined;
   });
 
-  /** The last day stays, because the server would store the usual days instead of none. */
   protected toggleDay(day: number): void {
-    const days = toggledDay(this.days(), day);
-    if (days.length > 0) this.enter('preferredDaysCsv', days.join(','));
+    this.enter('preferredDaysCsv', toggledDay(this.days(), day).join(','));
   }
 
   protected enter(name: keyof WizardFields, value: string | number | boolean | null): void {

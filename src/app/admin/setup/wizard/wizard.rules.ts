@@ -56,11 +56,9 @@ export const sizeOf = ({ divisionsCount, playersPerDivision, roundsPerSeason }: 
   roundsPerSeason: naturalOr(roundsPerSeason, 1),
 });
 
-/** The chosen weekdays, or the usual ones if there are none. Sunday is 0. */
-export function preferredDaysOf({ preferredDaysCsv }: WizardFields): readonly number[] {
-  const days = (preferredDaysCsv.match(/[0-6]/g) ?? []).map(Number);
-  return days.length > 0 ? days : [2, 4];
-}
+/** The chosen weekdays. Sunday is 0. */
+export const preferredDaysOf = ({ preferredDaysCsv }: WizardFields): readonly number[] =>
+  (preferredDaysCsv.match(/[0-6]/g) ?? []).map(Number);
 
 /** Whether all numbers are valid. A number that may be 0 or has a usual value can be left empty. */
 export const isStructureComplete = (fields: WizardFields): boolean =>

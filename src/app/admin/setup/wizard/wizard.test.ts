@@ -351,14 +351,27 @@ it('shows who plays where, and lets the admin change it', async () => {
   await expect.poll(shown).toContain('Divisão 2 · 3 Eva Luz Tó Sá Ivo');
 });
 
-it('shows the usual days if the selected league has none, because they are stored', async () => {
+it('asks for a weekday if the admin has switched off all', async () => {
   const { wizard } = await openWizard();
-  wizard.change({ preferredDaysCsv: '' });
+  wizard.goToStep('structure');
   const structure = TestBed.createComponent(WizardStructureComponent);
-  structure.componentRef.setInput('fields', wizard.fields());
-  await structure.whenStable();
-  const days = (structure.nativeElement as HTMLElement).querySelectorAll('app-weekdays [aria-pressed=true]');
-  expect([...days].map(({ textContent }) => textContent.trim())).toEqual(['Ter', 'Qui']);
+  structure.componentInstance.changed.subscribe(wizard.change);
+  async function tap(day: string): Promise<void> {
+    structure.componentRef.setInput('fields', wizard.fields());
+    await structure.whenStable();
+    const days = (structure.nativeElement as HTMLElement).querySelectorAll<HTMLElement>('app-weekdays button');
+    [...days].find(({ textContent }) => textContent.trim() === day)!.click();
+  }
+  await tap('Ter');
+  await tap('Qui');
+  wizard.goToNextStep();
+  expect([wizard.currentStep(), wizard.wizardError()]).toEqual([
+    'structure',
+    'Escolhe pelo menos um dia preferencial.',
+  ]);
+  await tap('Seg');
+  wizard.goToNextStep();
+  expect([wizard.currentStep(), wizard.fields().preferredDaysCsv]).toEqual(['courts', '1']);
 });
 
 it('hides an error when the user answers', async () => {

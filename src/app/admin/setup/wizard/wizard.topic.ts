@@ -34,6 +34,7 @@ import {
   courtNamesOf,
   findLeagueNameConflict,
   isStructureComplete,
+  preferredDaysOf,
   withChanges,
 } from './wizard.rules';
 import { setupRefusals } from '../setup.texts';
@@ -191,7 +192,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         if (!leagueName.trim() || !clubName.trim()) return texts().namesMissing;
         return conflict && leagueRefusals[language()].leagueNameTaken(conflict.name);
       case 'structure':
-        return isStructureComplete(fields()) ? undefined : texts().structureOpen;
+        if (!isStructureComplete(fields())) return texts().structureOpen;
+        // The server would store the usual days instead of none.
+        return preferredDaysOf(fields()).length > 0 ? undefined : texts().daysMissing;
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
