@@ -23,8 +23,10 @@ test('shows tables and matches, and updates the whole page when the player selec
   await expect(page.getByRole('button', { name: /Eva.*6-4 · 6-3/ })).toBeVisible();
 
   await page.getByRole('button', { name: 'Liga de Verão' }).click();
+  const other = page.getByRole('button', { name: 'Liga Noturna' });
+  await expect(other).toBeVisible();
   await expectAccessible(page);
-  await page.getByRole('button', { name: 'Liga Noturna' }).click();
+  await other.click();
   await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
   await expect(table.getByText('Minha divisão')).toBeVisible();
   await expect(page.getByText('Sem jogos para mostrar.')).toBeVisible();
