@@ -65,6 +65,20 @@ it('stores rules for the next season while one is active', async () => {
   });
 });
 
+it('asks for a weekday if the admin has switched off all', async () => {
+  const { copy, save } = await openStructure();
+  copy.togglePreferredDay(2);
+  copy.togglePreferredDay(4);
+  await save.requestSaveStructureSettings();
+  expect([copy.shownError(), save.deferralOpen()]).toEqual(['Escolhe pelo menos um dia preferencial.', false]);
+  copy.togglePreferredDay(1);
+  expect(copy.shownError()).toBeNull();
+  await saveForNextSeason(save);
+  expect(await storedLeague()).toMatchObject({
+    nextSeasonStructureSettings: { scheduling: { preferredDaysOfWeek: [1] } },
+  });
+});
+
 it('refuses once if another admin has changed the same rule', async () => {
   const { copy, save } = await openStructure();
   copy.updateStructureNumberField('roundsPerSeason', typed('5'));

@@ -18,6 +18,7 @@ import { SeasonRosterService } from '../../domain/season-changes/season-roster.s
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DashboardRightsService } from '../shared/dashboard-rights.service';
 import { leagueSizeTexts, playersWho } from '../shared/league-size.texts';
+import { daysMissing } from '../shared/weekdays.texts';
 import {
   buildUpdatedDivisionsForSeason,
   haveSameCalendar,
@@ -224,6 +225,9 @@ export function structureSaveTopic(
     }),
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
+      // The app would read the usual days instead of none.
+      const { preferredDaysOfWeek } = copy.currentStructureSettings().scheduling;
+      if (preferredDaysOfWeek.length === 0) return copy.error.set(daysMissing[language()]);
       if (league.hasActiveSeason() && copy.hasDeferredStructureChanges())
         question.set({ when: askedNow(), rules: copy.baseline() });
       else await saveStructureSettings();

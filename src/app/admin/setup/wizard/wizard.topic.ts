@@ -24,6 +24,7 @@ import { discardSentTexts } from '../../shared/discard-sent.texts';
 import { keptLeague, type KeptLeague } from '../../shared/kept-league';
 import { sameFields } from '../../../core/tools/lists';
 import { refusalText } from '../../shared/refusal-text';
+import { daysMissing } from '../../shared/weekdays.texts';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { importHeader } from '../../shared/pasted-cells.rules';
 import { leagueToSend } from './new-league.rules';
@@ -194,7 +195,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       case 'structure':
         if (!isStructureComplete(fields())) return texts().structureOpen;
         // The server would store the usual days instead of none.
-        return preferredDaysOf(fields()).length > 0 ? undefined : texts().daysMissing;
+        return preferredDaysOf(fields()).length > 0 ? undefined : daysMissing[language()];
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : texts().courtsMissing;
       case 'players':
