@@ -9,7 +9,7 @@ test('finds the line that needs attention in a long list, and stores what the pr
   visitAs,
 }) => {
   const rows = Array.from({ length: 40 }, (_, index) => `Ana ${index + 1}\tRui ${index + 1}`);
-  rows[30] = 'Ana 31\tEva e Gil';
+  rows[30] = 'Ana 31\tEva luz';
   const page = await visitAs('olga', { path: '/app/admin', width: 390 });
   const list = ['Grupo A\tGrupo B', ...rows, '40 jogadores\t40 jogadores'].join('\r\n');
   const wizard = await enterLeague(page, 'Liga Verão', list);
@@ -17,7 +17,7 @@ test('finds the line that needs attention in a long list, and stores what the pr
   await expect(preview).toHaveCount(80);
 
   await wizard.getByRole('button', { name: '1 com aviso' }).click();
-  await expect(preview).toHaveText([/^\s*Eva e Gil.*Na liga · Divisão 2.*confirma o nome/]);
+  await expect(preview).toHaveText([/^\s*Eva luz.*Na liga · Divisão 2.*confirma o nome/]);
   await preview.getByRole('button', { name: 'Corrigir na lista' }).click();
   const field = wizard.getByRole('textbox', { name: 'Importar jogadores' });
   await expect(field).toBeInViewport({ ratio: 0.9 });
@@ -37,7 +37,7 @@ test('finds the line that needs attention in a long list, and stores what the pr
     .toEqual([40, 41]);
 });
 
-test('reads teams and several names in a line as players after a tap', async ({ club, visitAs }) => {
+test('reads teams and several names in a line as players', async ({ club, visitAs }) => {
   const page = await visitAs('olga', { path: '/app/admin', width: 390 });
   const names = Array.from('ABCDEFGHIJKLMNOPQRSTUVWX', (letter) => `Rui ${letter}reis`);
   const teams = Array.from(
@@ -50,9 +50,6 @@ test('reads teams and several names in a line as players after a tap', async ({ 
     'Liga Verão',
     ['Liga da Ponte - quem joga onde', ...teams, ...threes].join('\n'),
   );
-  await wizard.getByRole('button', { name: '3 jogadores' }).click();
-  await wizard.getByRole('button', { name: 'Contar como jogadores' }).click();
-  await page.getByRole('menuitem', { name: '18 jogadores' }).click();
   await wizard.getByRole('button', { name: 'Continuar' }).click();
   await wizard.getByRole('button', { name: /^Usar/ }).first().click();
   await wizard.getByRole('button', { name: 'Concluir setup' }).click();

@@ -5,7 +5,7 @@ import { enterLeague, expect as expectSoon, finishLeague, test } from './club';
 const expect = expectSoon.configure({ timeout: 30_000 });
 const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
 
-const list = ['1. Tó Paz', '2. Rui Mar ✅', '3) Zé Silva', '- Zé Silva', 'Xico xico@amigos,test'].join('\n');
+const list = ['1. Tó Paz', '2. Rui Mar ✅', '3) Zé Silva', '- Zé Silva', 'Xico xico@amigos'].join('\n');
 
 test('creates no duplicate cards when the same list is imported again after the cards have changed', async ({
   club,

@@ -1,4 +1,4 @@
-import { recipientsIn } from './pasted-rows.rules';
+import { recipientsIn } from '../pasted-list/pasted-list';
 
 /**
  * Makes room for a pasted list on lines of its own, so that no name joins another one. The recipients of an email get a

@@ -32,7 +32,7 @@ const emoji =
 const edges = /^[\s:/·•–—-]+|[\s:/·•–—-]+$/gu;
 
 /** Removes emoji, and separators at both ends: "Zita 🎾 Vale -" becomes "Zita Vale". */
-export const withoutEmoji = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
+const withoutEmoji = (name: string): string => name.replace(emoji, ' ').replace(edges, '');
 
 /** Normalizes a person's name for comparisons. Removes emoji, which names in pasted lists may contain. */
 export const personNameKey = (name: string): string => searchKey(withoutEmoji(name));

@@ -8,7 +8,7 @@ import { CorrectLineComponent } from '../../shared/correct-line.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { lineFilter, LineFilterComponent } from '../../shared/line-filter.component';
 import { listFormat } from '../../shared/list-format.texts';
-import { ListReadingComponent } from '../../shared/list-reading.component';
+import { ListReadingComponent } from '../../pasted-list/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { makeRoomForList } from '../../shared/room-for-list';
 import type { PlayersHost } from '../players-host';

@@ -120,7 +120,7 @@ describe('a pasted list', () => {
 
   it.each([
     ['Rui;;;lesionado;Ouro', [], ['Estado “lesionado” desconhecido: conta como “na liga”.']],
-    [`${'Rui Sá '.repeat(30)};;;suplente`, [bulkImportTexts['pt-PT'].longName], []],
+    [`${'Rui Sá '.repeat(30)};;;suplente`, [bulkImportTexts['pt-PT'].longName], [bulkImportTexts['pt-PT'].oddName]],
     ['Rui 3.5;;;fora da liga', [], [bulkImportTexts['pt-PT'].oddName]],
   ])('says what is odd in "%s"', (line, errors, warnings) =>
     expect(preview(line)).toMatchObject([{ errors, warnings }]),

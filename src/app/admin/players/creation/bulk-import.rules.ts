@@ -5,8 +5,7 @@ import { firstAddressOf } from '../../../core/data/people/known-people.rules';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import { emailKey, foldName } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { divisionNumberIn } from '../../shared/pasted-cells.rules';
-import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../shared/pasted-players.rules';
+import { parsePastedPlayers, type PastedListScene, type PastedPlayer } from '../../pasted-list/pasted-list';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { normalizePlayerNickname, normalizePlayerText, playerNameKey } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
@@ -49,18 +48,15 @@ const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'i
  * Finds a division by its name or number: "Ouro", "2", "Division 2". Accents must match. Groups and series have no name of
  * their own: "B" is the second division.
  */
-function findDivisionByImportName(name: string, divisions: readonly DivisionRosterCard[]) {
-  const wanted = normalizePlayerText(name);
+function findDivision({ division, divisionNumber }: PastedPlayer, divisions: readonly DivisionRosterCard[]) {
+  const wanted = normalizePlayerText(division);
   if (!wanted) return undefined;
   const found = divisions.find(({ name: own, order }) =>
     [own, `${order}`, `Divisão ${order}`, `Division ${order}`, `División ${order}`]
       .map(normalizePlayerText)
       .includes(wanted),
   );
-  return (
-    found ??
-    (wanted.startsWith('div') ? undefined : divisions.find(({ order }) => `${order}` === divisionNumberIn(name)))
-  );
+  return found ?? (wanted.startsWith('div') ? undefined : divisions.find(({ order }) => order === divisionNumber));
 }
 
 /** A line whose messages are still being collected. The sets prevent duplicates. */
@@ -76,7 +72,7 @@ function parsePlayerBulkImportLine(
   const { lineNumber, displayName, nickname, email, status, division: typed, meant, warningCodes } = player;
   const isLong = [displayName, nickname].some(({ length }) => length > longestListedName);
   const { texts } = words;
-  const division = findDivisionByImportName(typed, divisions);
+  const division = findDivision(player, divisions);
   const shared = people.findPlayerEmailConflict(email);
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
   const warning = people.findPlayerIdentityWarning(displayName, nickname);

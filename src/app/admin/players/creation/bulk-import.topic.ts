@@ -13,9 +13,7 @@ import type { MenuItem } from '../../../shared/layers/menu.component';
 import { keptInput } from '../../../core/session/kept-input';
 import { discardSentTexts } from '../../shared/discard-sent.texts';
 import { namesOf } from '../../shared/league-size.texts';
-import { listReadingTexts } from '../../shared/list-reading.texts';
-import { importHeader, lineWith } from '../../shared/pasted-cells.rules';
-import { unclearNames } from '../../shared/unclear-names.rules';
+import { listReadingTexts, importHeader, lineWith, unclearNames } from '../../pasted-list/pasted-list';
 import {
   buildPlayerBulkImportPreview,
   listToSend,

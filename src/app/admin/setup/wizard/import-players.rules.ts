@@ -8,13 +8,14 @@ import {
 } from '../../../domain/season-changes/league-size.rules';
 import type { PeopleChosen } from '../../../core/names/people-meant.rules';
 import { foldText } from '../../../core/names/text-keys';
-import { divisionNumberIn, importHeader, lineWith } from '../../shared/pasted-cells.rules';
 import {
+  importHeader,
+  lineWith,
   parsePastedPlayers,
   type PastedListScene,
   type PastedPlayer,
   type PastedWarning,
-} from '../../shared/pasted-players.rules';
+} from '../../pasted-list/pasted-list';
 
 /** "active" is in a division, "substitute" is a substitute of the league, and "outside" is only in the club. */
 export type SetupImportStatus = PastedPlayer['status'];
@@ -120,8 +121,7 @@ export function parseImportPlayers(
   const players = parsePastedPlayers(text, { clubPeople, chosen, writer, hasSeveralInLine: true });
   return players.map((player, index) => {
     const { displayName, nickname, email, status: wanted, division, warningCodes, meant, unknownStatus } = player;
-    const digits = wanted === 'active' ? (/\d+/.exec(division)?.[0] ?? divisionNumberIn(division)) : undefined;
-    const number = Number(digits);
+    const number = wanted === 'active' ? player.divisionNumber : NaN;
     const isDivision = number >= 1 && number <= lastDivision;
     const status = wanted === 'active' && !isDivision ? 'outside' : wanted;
     const isUnknown = wanted === 'active' && !isDivision && !noDivision.test(foldText(division));

@@ -6,12 +6,12 @@ import { PhrasePipe } from '../../../i18n/static-ui/phrase.pipe';
 import { CorrectLineComponent } from '../../shared/correct-line.component';
 import { lineFilter, LineFilterComponent } from '../../shared/line-filter.component';
 import { listFormat } from '../../shared/list-format.texts';
-import { ListReadingComponent } from '../../shared/list-reading.component';
+import { ListReadingComponent } from '../../pasted-list/list-reading.component';
 import { PersonMeantComponent } from '../../shared/person-meant.component';
 import { makeRoomForList } from '../../shared/room-for-list';
 import { shownIn, textIn } from '../../../i18n/static-ui/translations';
 import { ValueDirective } from '../../../shared/value.directive';
-import { importHeader } from '../../shared/pasted-cells.rules';
+import { importHeader } from '../../pasted-list/pasted-list';
 import type { SetupImportStatus, SetupImportWarning } from './import-players.rules';
 import type { WizardTopic } from './wizard.topic';
 

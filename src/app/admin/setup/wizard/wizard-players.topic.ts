@@ -14,8 +14,7 @@ import {
   type LeagueFormat,
 } from '../../../domain/season-changes/league-size.rules';
 import { movesToEven } from '../../shared/uneven-divisions.texts';
-import { listReadingTexts } from '../../shared/list-reading.texts';
-import { unclearNames } from '../../shared/unclear-names.rules';
+import { listReadingTexts, unclearNames, withLeftOut } from '../../pasted-list/pasted-list';
 import { nameTyped } from '../../../core/names/text-keys';
 import { truncate } from '../../../core/tools/truncate';
 import { leagueSizeTexts, namesOf, playersWho, wayToSize } from '../../shared/league-size.texts';
@@ -136,8 +135,10 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     return isConfirmed({ heading, message: playersWho('moving', players, language()), confirm, cancel });
   }
 
+  const changeList = (list: string, others?: Partial<WizardFields>): void =>
+    change({ ...others, playersImportText: withLeftOut(list, fields().playersImportText) });
   const changePlayers = (changed: (line: SetupImportLine) => SetupImportLine): void =>
-    change({ playersImportText: listOf(listedPlayers().map(changed)) });
+    changeList(listOf(listedPlayers().map(changed)));
 
   /** Changes the size of the league. Asks first if players change their division or become substitutes. */
   async function useSize(size: LeagueFormat): Promise<void> {
@@ -154,7 +155,7 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
       confirm: isTooSmall ? makeSubstitute : goOn,
       cancel,
     };
-    if (text === list || (await isConfirmed(question))) change({ ...size, playersImportText: text });
+    if (text === list || (await isConfirmed(question))) changeList(text, size);
   }
 
   /** Puts a player elsewhere. Asks whether the others of "Ouro" follow into a division, because it is theirs, too. */
@@ -171,7 +172,7 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     );
     // "Bronze" may need a third division.
     const divisionsCount = Math.max(sizeOf(fields()).divisionsCount, place);
-    change({ divisionsCount, playersImportText: listOf(players) });
+    changeList(listOf(players), { divisionsCount });
   }
 
   /** Asks for the right name of a player, or for several: "Ana, Rui" are two. The first one keeps the address. */
@@ -193,14 +194,14 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
           ]
         : line,
     );
-    change({ playersImportText: listOf(players) });
+    changeList(listOf(players));
   }
 
   /** Asks before it removes what may be no player. */
   async function takeOff({ lineNumber, displayName }: SetupImportLine): Promise<void> {
     const { takeOff: confirm, cancel } = texts();
     if (!(await isConfirmed({ heading: `${confirm}: ${displayName}?`, confirm, cancel }))) return;
-    change({ playersImportText: listOf(listedPlayers().filter((line) => line.lineNumber !== lineNumber)) });
+    changeList(listOf(listedPlayers().filter((line) => line.lineNumber !== lineNumber)));
   }
 
   /** Fills the divisions from the first one down, in the present order. Asks first. */
@@ -208,7 +209,7 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     // If the size before were the same, uneven divisions would stay as they are.
     const noSize = { divisionsCount: 0, playersPerDivision: 0 };
     const { text, moving } = resizedList(fields().playersImportText, listedPlayers(), noSize, sizeOf(fields()));
-    if (await areMovesConfirmed(texts().evenOut, moving)) change({ playersImportText: text });
+    if (await areMovesConfirmed(texts().evenOut, moving)) changeList(text);
   }
 
   /** Why the league can't be stored with this list. */
@@ -248,6 +249,6 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
     movePlayer,
     correctName,
     takeOff,
-    placePlayers: () => change({ playersImportText: placedList(playersToPlace(), sizeOf(fields())) }),
+    placePlayers: () => changeList(placedList(playersToPlace(), sizeOf(fields()))),
   };
 }

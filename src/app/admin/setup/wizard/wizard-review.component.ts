@@ -5,7 +5,7 @@ import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { personNameKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { ListReadingComponent } from '../../shared/list-reading.component';
+import { ListReadingComponent } from '../../pasted-list/list-reading.component';
 import { PartnersNoticeComponent } from '../../shared/partners-notice.component';
 import { LeagueSizeNoticeComponent } from '../../shared/league-size-notice.component';
 import { leagueSizeTexts } from '../../shared/league-size.texts';

@@ -259,10 +259,10 @@ it.each([
 it('asks whether odd lines are names before it goes on', async () => {
   const { wizard } = await openWizard();
   wizard.goToStep('players');
-  wizard.onSetupPlayersImportTextChange('Zé Sol\nAna Reis 3.5');
+  wizard.onSetupPlayersImportTextChange('Zé Sol\nAna costa');
   const confirm = vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValueOnce(false);
   wizard.goToNextStep();
-  const message = 'Ana Reis 3.5\n\nNo passo seguinte, também podes corrigir cada nome.';
+  const message = 'Ana costa\n\nNo passo seguinte, também podes corrigir cada nome.';
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ message }));
   await Promise.resolve();
   expect(wizard.currentStep()).toBe('players');
@@ -301,8 +301,7 @@ it.each([
 
 it('shows who plays where, and lets the admin change it', async () => {
   const { wizard } = await openWizard();
-  const list =
-    'Eva;;;;2\nAna;;ana@clube.test;;1\nBia;;;;3\nGil;;;;Prata\nRui;;;;Ouro\nLia;;;lesionada;Ouro\nZé - terças';
+  const list = 'Eva;;;;2\nAna;;ana@clube.test;;1\nBia;;;;3\nGil;;;;Prata\nRui;;;;Ouro\nLia;;;lesionada;Ouro\nZé';
   wizard.change({ divisionsCount: 2, playersImportText: list });
   const review = TestBed.createComponent(WizardReviewComponent);
   review.componentRef.setInput('wizard', wizard);
@@ -319,7 +318,7 @@ it('shows who plays where, and lets the admin change it', async () => {
     'Divisão 1 · 1 Ana Reis',
     'Divisão 2 · 1 Eva',
     'Fora da liga (Divisão 3) · 1 Bia',
-    'Sem divisão · 1 Zé - terças',
+    'Sem divisão · 1 Zé',
   ];
   const groups = ['Fora da liga (Prata) · 1 Gil', 'Fora da liga (Ouro) · 2 Rui Lia'];
   await expect.poll(shown).toEqual([first, second, third, ...groups, others]);
@@ -338,7 +337,7 @@ it('shows who plays where, and lets the admin change it', async () => {
   expect(wizard.importPreview().map(({ unknownStatus }) => unknownStatus)).toContain('lesionada');
 
   vi.spyOn(TestBed.inject(DialogsService), 'prompt').mockResolvedValueOnce(' Zé\nSol ');
-  await press('Zé - terças');
+  await press('Zé');
   await press('Corrigir o nome');
   await expect.poll(shown).toContain('Sem divisão · 1 Zé Sol');
   await press('Zé Sol');

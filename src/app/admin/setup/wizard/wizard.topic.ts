@@ -26,7 +26,7 @@ import { sameFields } from '../../../core/tools/lists';
 import { refusalText } from '../../shared/refusal-text';
 import { daysMissing } from '../../shared/weekdays.texts';
 import { DialogsService } from '../../../shared/dialogs.service';
-import { importHeader } from '../../shared/pasted-cells.rules';
+import { importHeader } from '../../pasted-list/pasted-list';
 import { leagueToSend } from './new-league.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { wizardTexts } from './wizard.texts';

@@ -6,9 +6,8 @@ import {
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
-import { divisionNames, statusIn, type PastedStatus } from './pasted-cells.rules';
+import { divisionNumberIn, statusIn, type PastedStatus } from './pasted-words.rules';
 import { readPasted } from './pasted-lines.rules';
-import { isOddName } from './pasted-names.rules';
 
 /** The possible warnings about a pasted player, in the order in which they are shown. */
 export type PastedWarning =
@@ -30,6 +29,8 @@ interface PlayerLine extends Required<DescribedPerson> {
   readonly status: PastedStatus;
   /** The division as typed in the list. */
   readonly division: string;
+  /** Its number, or NaN for a name such as "Ouro". */
+  readonly divisionNumber: number;
   /** The status as typed, if it is not one of this app, such as "lesionado". The player counts as "active". */
   readonly unknownStatus?: string;
   /** The cells that don't count, such as a second address. */
@@ -54,31 +55,21 @@ export interface PastedListScene {
   readonly isSeasonLocked?: boolean;
 }
 
-const capitals = /^[^\p{Ll}]*\p{Lu}{3}[^\p{Ll}]*$/u;
-const firstLetter = /(?<!\p{L})(?!(?<= )(?:d[aeo]s?|del|e|la|y) )\p{L}/gu;
-/** Clubs often keep names in capitals: "JOÃO DA SILVA" becomes "João da Silva". */
-const withoutCapitals = (name: string): string =>
-  capitals.test(name) ? name.toLowerCase().replace(firstLetter, (letter) => letter.toUpperCase()) : name;
-
-function extractSetupImportPlayerLines(
-  text: string,
-  { hasSeveralInLine, isSeasonLocked }: PastedListScene,
-): PlayerLine[] {
-  return readPasted(text, hasSeveralInLine).players.map(({ lineNumber, fields, above, unused, isDoubtful }) => {
-    const { name = '', nickname = '', email = '', status = '', division: typed = '' } = fields;
+function playerLinesIn(text: string, { hasSeveralInLine, isSeasonLocked }: PastedListScene): PlayerLine[] {
+  const { players } = readPasted(text, hasSeveralInLine);
+  return players.map((player) => {
+    const { lineNumber, name, nickname = '', email = '', status: said = '', division: typed = '' } = player;
     // Lists often have "suplente" in the column of the divisions.
-    const isStatus = status === '' && (statusIn(typed) ?? 'active') !== 'active';
-    const said = isStatus ? typed : status;
-    const known = statusIn(said);
-    const division = (isStatus ? '' : typed) || ((known ?? 'active') === 'active' && above.division) || '';
-    const usual = division ? 'active' : isSeasonLocked ? 'outside' : statusIn(above.status ?? '');
-    // "Lesionados" above players is like "lesionado" behind each name.
-    const unknownStatus = said ? !known && said : !usual && above.status;
+    const isStatus = said === '' && (statusIn(typed) ?? 'active') !== 'active';
+    const known = statusIn(isStatus ? typed : said);
+    const division = isStatus ? '' : typed;
     return {
-      ...{ lineNumber, displayName: withoutCapitals(name), nickname, email, division, isDoubtful },
-      unused: unused?.join(', ') || undefined,
-      status: known ?? (said ? 'active' : (usual ?? 'active')),
-      unknownStatus: unknownStatus || undefined,
+      ...{ lineNumber, displayName: name, nickname, email, division },
+      isDoubtful: player.isOdd === true,
+      divisionNumber: Number(/^\d+$/.test(division) ? division : divisionNumberIn(division)),
+      unused: player.unclear,
+      status: isSeasonLocked && !division && (!said || player.isTitled) ? 'outside' : (known ?? 'active'),
+      unknownStatus: said && !known ? said : undefined,
     };
   });
 }
@@ -97,7 +88,7 @@ function withOwnAddress(lines: readonly PlayerLine[], { writer }: PastedListScen
 /** Reads a pasted list of players, for all dialogs that accept one. The dialogs have the texts of the warnings. */
 export function parsePastedPlayers(text: string, scene: PastedListScene): PastedPlayer[] {
   const { clubPeople = [], chosen } = scene;
-  const lines = withOwnAddress(extractSetupImportPlayerLines(text, scene), scene);
+  const lines = withOwnAddress(playerLinesIn(text, scene), scene);
   const meant = peopleMeant(lines, clubPeople, chosen);
   const addresses = new Set(clubPeople.flatMap(({ emails }) => emails));
   return lines.map((line, index) => {
@@ -107,8 +98,7 @@ export function parsePastedPlayers(text: string, scene: PastedListScene): Pasted
     const warnings: Readonly<Record<PastedWarning, boolean>> = {
       missing_name: name === '',
       duplicate_identity: isRepeated,
-      // "Prata" can be a surname, or the title of a division.
-      odd_name: name !== '' && (line.isDoubtful || isOddName(line.displayName) || !name.replace(divisionNames, '')),
+      odd_name: name !== '' && line.isDoubtful,
       invalid_email: email !== '' && !isEmailAddress(email),
       unused_cells: line.unused !== undefined,
       shared_email: isNew && email !== '' && addresses.has(email),

@@ -2,16 +2,14 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { PhrasePipe } from '../../i18n/static-ui/phrase.pipe';
-import { truncate } from '../../core/tools/truncate';
 import { MenuComponent, type MenuItem } from '../../shared/layers/menu.component';
-import { namesOf } from './league-size.texts';
 import { listReadingTexts } from './list-reading.texts';
 import { readPasted } from './pasted-lines.rules';
 import { leftOutPlayers, unclearNames } from './unclear-names.rules';
 
 /**
- * Asks what "Gil, Beatriz" means, and names what is left out of a pasted list. A tap counts it as players. Both change the
- * text of the list.
+ * Asks whether "Khan, Asif" is one player, and names what is left out of a pasted list. A tap counts it as a player. Both
+ * change the text of the list.
  */
 @Component({
   selector: 'app-list-reading',
@@ -19,12 +17,16 @@ import { leftOutPlayers, unclearNames } from './unclear-names.rules';
   template: `
     @if (unclear(); as names) {
       <div class="notice warn" role="status">
-        <p>{{ texts().question(shortened(names.names.join(', ')), names.count) }}</p>
-        @for (answer of answers(); track $index) {
-          <button type="button" class="button quiet small" (click)="answered.emit(answer.list)">
-            {{ answer.label }}
-          </button>
-        }
+        <p>{{ texts().question(names.names.join(', '), names.count) }}</p>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asPlayers)">
+          {{ texts().twoPlayers }}
+        </button>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asOne)">
+          {{ names.names[1] }} {{ names.names[0] }}
+        </button>
+        <button type="button" class="button quiet small" (click)="answered.emit(names.asFirst)">
+          {{ texts().only(names.names[0]!) }}
+        </button>
       </div>
     }
     @if (ignored()) {
@@ -76,28 +78,12 @@ export class ListReadingComponent {
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => listReadingTexts[this.language()]);
   protected readonly unclear = computed(() => unclearNames(this.text()));
-  protected readonly answers = computed(() => {
-    const unclear = this.unclear();
-    if (!unclear) return [];
-    const { names, asPlayers, asFirst, asSurnames, asNames, asOne, asNicknames } = unclear;
-    const [first = '', second = ''] = names;
-    return [
-      ...(asPlayers ? [{ label: this.texts().players(names.length), list: asPlayers }] : []),
-      { label: this.texts().only(first), list: asFirst },
-      { label: `${second} ${first}`, list: asSurnames },
-      { label: `${first} ${second}`, list: asNames },
-      ...(names.length > 2 ? [{ label: this.shortened(names.join(' ')), list: asOne }] : []),
-      { label: this.texts().nickname(first, second), list: asNicknames },
-    ];
-  });
-  protected readonly shortened = (names: string): string => truncate(names, 80);
   protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(' · '));
   protected readonly isCounting = signal(false);
   protected readonly waysToCount = computed((): readonly MenuItem[] =>
-    leftOutPlayers(this.text(), this.hasSeveral()).map(({ names, list }) => ({
+    leftOutPlayers(this.text(), this.hasSeveral()).map(({ title, list }) => ({
       id: list,
-      label: this.texts().players(names.length),
-      hint: namesOf(names, this.language()),
+      label: title,
       run: () => this.answered.emit(list),
     })),
   );
