@@ -77,14 +77,14 @@ export class ListReadingComponent {
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly texts = computed(() => listReadingTexts[this.language()]);
-  protected readonly unclear = computed(() => unclearNames(this.text()));
+  protected readonly unclear = computed(() => unclearNames(this.text(), this.hasSeveral()));
   protected readonly ignored = computed(() => readPasted(this.text(), this.hasSeveral()).ignored.join(' · '));
   protected readonly isCounting = signal(false);
   protected readonly waysToCount = computed((): readonly MenuItem[] =>
-    leftOutPlayers(this.text(), this.hasSeveral()).map(({ title, list }) => ({
-      id: list,
-      label: title,
-      run: () => this.answered.emit(list),
+    leftOutPlayers(this.text(), this.hasSeveral()).map((player) => ({
+      id: player.id,
+      label: player.title,
+      run: () => this.answered.emit(player.list),
     })),
   );
 }

@@ -6,7 +6,7 @@ import {
   type PersonMeant,
 } from '../../core/names/people-meant.rules';
 import { emailKey, foldText, isEmailAddress, personNameKey } from '../../core/names/text-keys';
-import { divisionNumberIn, statusIn, type PastedStatus } from './pasted-words.rules';
+import { divisionNumberIn, isNotActive, statusIn, type PastedStatus } from './pasted-words.rules';
 import { readPasted } from './pasted-lines.rules';
 
 /** The possible warnings about a pasted player, in the order in which they are shown. */
@@ -60,7 +60,7 @@ function playerLinesIn(text: string, { hasSeveralInLine, isSeasonLocked }: Paste
   return players.map((player) => {
     const { lineNumber, name, nickname = '', email = '', status: said = '', division: typed = '' } = player;
     // Lists often have "suplente" in the column of the divisions.
-    const isStatus = said === '' && (statusIn(typed) ?? 'active') !== 'active';
+    const isStatus = said === '' && isNotActive(typed);
     const known = statusIn(isStatus ? typed : said);
     const division = isStatus ? '' : typed;
     return {

@@ -88,7 +88,7 @@ function namedTitles(rows: readonly Row[]): ReadonlyMap<Row, string> {
   return new Map(named.map((row) => [row, nameTyped(row.text.replace(/\([^()]*\)|:$/g, ''))]));
 }
 
-/** The blocks in which nobody has a usual name, such as "Jantar", if there are others. */
+/** Finds paragraphs without a usual first name. They are not part of the list if other paragraphs have players. */
 function strangeBlocks(rows: readonly Row[]): ReadonlySet<Row> {
   const starts = [...rows.keys()].filter((place) => rows[place]!.isAfterGap);
   if (starts.length * 2 > rows.length) return new Set();

@@ -132,7 +132,7 @@ export function saidIn(text: string): Said {
 export const isAboutPlayers = (text: string): boolean =>
   statusIn(text) !== undefined || Object.values(saidIn(text)).some(Boolean);
 
-/** What a column holds. "other" columns, such as "Equipa" and "Telefone", only count if they say that somebody stopped. */
+/** The kind of a table column. A "note" only counts if it says that a player does not play. "other" columns are ignored. */
 export type Column =
   | 'name'
   | 'pair'

@@ -24,7 +24,7 @@ it.each([
 ])('asks whether "%s" are several players', (text, several, one) => {
   const { asPlayers, asOne } = unclearNames(text)!;
   expect([playersIn(asPlayers), playersIn(asOne)]).toEqual([several, one]);
-  expect([asPlayers, asOne].map(unclearNames)).toEqual([undefined, undefined]);
+  expect([asPlayers, asOne].map((list) => unclearNames(list))).toEqual([undefined, undefined]);
 });
 
 it.each([

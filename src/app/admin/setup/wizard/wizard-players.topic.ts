@@ -215,7 +215,7 @@ export function wizardPlayersTopic({ fields, change, chosenPeople, clubPeople, c
   /** Why the league can't be stored with this list. */
   function problem(): string | undefined {
     const person = unclearPerson();
-    if (unclearNames(fields().playersImportText)) return listReadingTexts[language()].answerFirst;
+    if (unclearNames(fields().playersImportText, true)) return listReadingTexts[language()].answerFirst;
     if (person) return newLeagueRefusals[language()].severalPeople(person);
     if (validImportPlayers().length > mostListedPlayers) {
       return newLeagueRefusals[language()].tooManyPlayers(mostListedPlayers);
